@@ -1,0 +1,4 @@
+export * from './dictionary';
+export * from './keyed-message';
+export * from './languages';
+export * from './translate';

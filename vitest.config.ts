@@ -1,0 +1,33 @@
+import { fileURLToPath } from 'node:url';
+import { defineConfig } from 'vitest/config';
+
+const root = fileURLToPath(new URL('.', import.meta.url));
+
+/** Unit tests run the browser's half of the app: `.web` files first, React Native through its web port. */
+export default defineConfig({
+  resolve: {
+    extensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.mjs', '.js', '.json'],
+    alias: [
+      { find: /^@\//, replacement: root },
+      { find: /^react-native$/, replacement: 'react-native-web' },
+    ],
+  },
+  define: { __DEV__: 'false', 'require.context': 'catalogueContext' },
+  test: {
+    setupFiles: ['./scripts/vitest-setup.ts'],
+    projects: [
+      {
+        extends: true,
+        test: { name: 'node', environment: 'node', include: ['{i18n,rules,sandbox,scripts}/**/*.test.ts'] },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'app',
+          environment: 'jsdom',
+          include: ['{platform,data,ui,shell,features}/**/*.test.{ts,tsx}'],
+        },
+      },
+    ],
+  },
+});
