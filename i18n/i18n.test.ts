@@ -20,7 +20,7 @@ import {
 afterEach(() => setTranslationLanguage());
 
 test.each([
-  ['the language itself', 'de', 'common.save', 'Speichern'],
+  ['the language itself', 'de', 'common.saving', 'Wird gespeichert…'],
   ['English where the language has no text', 'de', 'errors.validation.required', '{field} is required.'],
   ['English for a region code', 'en-GB', 'common.save', 'Save'],
   ['English for another case', 'DE', 'common.save', 'Save'],
@@ -44,7 +44,7 @@ test('values fill every mark, character for character, and keys among them are t
 test('texts made outside components follow the language of the app', () => {
   expect(translateNow('common.save')).toBe('Save');
   setTranslationLanguage('de');
-  expect(translateNow('common.save')).toBe('Speichern');
+  expect(translateNow('common.saving')).toBe('Wird gespeichert…');
   setTranslationLanguage('xx');
   expect([translateNow('common.save'), currentLanguage()]).toEqual(['Save', 'xx']);
 });
@@ -72,7 +72,7 @@ test('all languages are there, each with every namespace, and none adds a key to
   }
   expect(getDictionary('xx')).toBe(english);
   expect(mergedDictionary('xx')).toBe(english);
-  expect(getPath(mergedDictionary('de'), 'common.save' satisfies MessageKey)).toBe('Speichern');
+  expect(getPath(mergedDictionary('de'), 'common.saving' satisfies MessageKey)).toBe('Wird gespeichert…');
 });
 
 test('laying one tree over another keeps both inputs and replaces across kinds', () => {

@@ -12,7 +12,17 @@ export default defineConfig({
       { find: /^react-native$/, replacement: 'react-native-web' },
     ],
   },
-  define: { __DEV__: 'false', 'require.context': 'catalogueContext' },
+  define: { __DEV__: 'false' },
+  plugins: [
+    {
+      name: 'catalogue-context',
+      enforce: 'pre',
+      transform: (code, id) =>
+        id.endsWith('/i18n/catalogue-files.ts')
+          ? code.replaceAll('require.context', 'catalogueContext')
+          : null,
+    },
+  ],
   test: {
     setupFiles: ['./scripts/vitest-setup.ts'],
     projects: [

@@ -1,0 +1,68 @@
+import type { DialogAnswer } from './dialogs';
+
+const STYLE = `
+  .tavrel-dialog { border: 0; border-radius: 16px; padding: 24px; width: min(320px, calc(100vw - 48px)); box-sizing: border-box;
+    font: 16px/1.45 system-ui, sans-serif; color: #16202b; background: #fff; box-shadow: 0 16px 48px rgb(0 0 0 / .3); }
+  .tavrel-dialog::backdrop { background: rgb(0 0 0 / .5); }
+  .tavrel-dialog h2 { margin: 0 0 8px; font-size: 18px; }
+  .tavrel-dialog p { margin: 0; white-space: pre-line; }
+  .tavrel-dialog div { display: flex; flex-wrap: wrap; justify-content: flex-end; gap: 8px; margin-top: 20px; }
+  .tavrel-dialog button { min-height: 48px; padding: 0 16px; border: 0; border-radius: 10px; background: transparent;
+    color: inherit; font: 600 16px system-ui, sans-serif; cursor: pointer; }
+  .tavrel-dialog button:hover, .tavrel-dialog button:focus-visible { background: rgb(128 128 128 / .18); }
+  .tavrel-dialog button.destructive { color: #b3261e; }
+  @media (prefers-color-scheme: dark) {
+    .tavrel-dialog { color: #eef2f6; background: #1d2630; }
+    .tavrel-dialog button.destructive { color: #ff9a91; }
+  }`;
+
+function addStyle() {
+  if (document.getElementById('tavrel-dialog-style')) return;
+  const style = document.createElement('style');
+  style.id = 'tavrel-dialog-style';
+  style.textContent = STYLE;
+  document.head.append(style);
+}
+
+/** A question with its answers as buttons; null when the member leaves without choosing. */
+export function ask<Value extends string>(
+  title: string,
+  message: string | undefined,
+  answers: DialogAnswer<Value>[],
+): Promise<Value | null> {
+  addStyle();
+  const dialog = document.createElement('dialog');
+  dialog.className = 'tavrel-dialog';
+  dialog.setAttribute('role', 'alertdialog');
+  dialog.setAttribute('aria-label', title);
+  const heading = document.createElement('h2');
+  heading.textContent = title;
+  const buttons = document.createElement('div');
+  dialog.append(heading);
+  if (message) {
+    const text = document.createElement('p');
+    text.textContent = message;
+    dialog.append(text);
+  }
+  dialog.append(buttons);
+  document.body.append(dialog);
+  return new Promise((resolve) => {
+    let chosen: Value | null = null;
+    for (const { value, label, kind = 'default' } of answers) {
+      const button = document.createElement('button');
+      button.type = 'button';
+      button.className = kind;
+      button.textContent = label;
+      button.onclick = () => {
+        chosen = value;
+        dialog.close();
+      };
+      buttons.append(button);
+    }
+    dialog.onclose = () => {
+      dialog.remove();
+      resolve(chosen);
+    };
+    dialog.showModal();
+  });
+}

@@ -1,0 +1,40 @@
+import { Directory, File, Paths } from 'expo-file-system';
+
+/** The app's private documents area, with a "/" at its end. */
+export const documentsFolder = Paths.document.uri.replace(/\/?$/, '/');
+
+export async function makeFolder(path: string): Promise<void> {
+  new Directory(path).create({ intermediates: true, idempotent: true });
+}
+
+export async function fileExists(path: string): Promise<boolean> {
+  return new File(path).exists;
+}
+
+export function readText(path: string): Promise<string> {
+  return new File(path).text();
+}
+
+export async function writeText(path: string, text: string): Promise<void> {
+  const file = new File(path);
+  if (!file.exists) file.create();
+  await file.write(text);
+}
+
+export async function readBytes(path: string): Promise<Uint8Array> {
+  return new File(path).bytes();
+}
+
+export async function copyFile(from: string, to: string): Promise<void> {
+  await new File(from).copy(new File(to), { overwrite: true });
+}
+
+export async function moveFile(from: string, to: string): Promise<void> {
+  await new File(from).move(new File(to), { overwrite: true });
+}
+
+/** An absent file is no error. */
+export async function deleteFile(path: string): Promise<void> {
+  const file = new File(path);
+  if (file.exists) file.delete();
+}

@@ -1,0 +1,81 @@
+/**
+ * A browser has no folders of its own for us: files live in IndexedDB under their full path.
+ * Picked and taken photos come as `blob:` or `data:` addresses, which read and copy like files.
+ */
+export const documentsFolder = 'documents/';
+
+const STORE = 'files';
+let opened: Promise<IDBDatabase> | undefined;
+
+function database(): Promise<IDBDatabase> {
+  opened ??= new Promise<IDBDatabase>((resolve, reject) => {
+    const request = indexedDB.open('tavrel', 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(STORE);
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+  return opened;
+}
+
+async function run<Result>(
+  mode: IDBTransactionMode,
+  work: (files: IDBObjectStore) => IDBRequest<Result>,
+): Promise<Result> {
+  const transaction = (await database()).transaction(STORE, mode);
+  const request = work(transaction.objectStore(STORE));
+  return new Promise((resolve, reject) => {
+    transaction.oncomplete = () => resolve(request.result);
+    transaction.onabort = () => reject(transaction.error ?? request.error);
+  });
+}
+
+const isAddress = (path: string) => /^(blob|data|https?):/.test(path);
+
+async function read(path: string): Promise<Blob | string> {
+  if (isAddress(path)) return (await fetch(path)).blob();
+  const content = await run<Blob | string | undefined>('readonly', (files) => files.get(path));
+  if (content === undefined) throw new Error(`No such file: ${path}`);
+  return content;
+}
+
+export async function makeFolder(_path: string): Promise<void> {}
+
+export async function fileExists(path: string): Promise<boolean> {
+  if (isAddress(path))
+    return fetch(path).then(
+      (answer) => answer.ok,
+      () => false,
+    );
+  return (await run('readonly', (files) => files.count(path))) > 0;
+}
+
+export async function readText(path: string): Promise<string> {
+  const content = await read(path);
+  return typeof content === 'string' ? content : content.text();
+}
+
+export async function writeText(path: string, text: string): Promise<void> {
+  await run('readwrite', (files) => files.put(text, path));
+}
+
+export async function readBytes(path: string): Promise<Uint8Array> {
+  const content = await read(path);
+  return typeof content === 'string'
+    ? new TextEncoder().encode(content)
+    : new Uint8Array(await content.arrayBuffer());
+}
+
+export async function copyFile(from: string, to: string): Promise<void> {
+  const content = await read(from);
+  await run('readwrite', (files) => files.put(content, to));
+}
+
+export async function moveFile(from: string, to: string): Promise<void> {
+  await copyFile(from, to);
+  await deleteFile(from);
+}
+
+/** An absent file is no error. */
+export async function deleteFile(path: string): Promise<void> {
+  await run('readwrite', (files) => files.delete(path));
+}

@@ -1,0 +1,16 @@
+import * as Linking from 'expo-linking';
+
+/** Opens a web page, a call, a message, a map or another app; rejects when nothing can open it. */
+export async function openLink(url: string): Promise<void> {
+  await Linking.openURL(url);
+}
+
+export const openSystemSettings = (): Promise<void> => Linking.openSettings();
+
+/** The link that started the app, if one did. */
+export const launchLink = (): Promise<string | null> => Linking.getInitialURL();
+
+export function watchLinks(listener: (url: string) => void): () => void {
+  const subscription = Linking.addEventListener('url', ({ url }) => listener(url));
+  return () => subscription.remove();
+}

@@ -1,0 +1,24 @@
+/** Web pages open beside the app; calls, messages and other apps are the browser's to hand over. */
+export async function openLink(url: string): Promise<void> {
+  if (/^(https?|blob):/.test(url)) {
+    window.open(url, '_blank', 'noopener');
+    return;
+  }
+  const link = document.createElement('a');
+  link.href = url.replace(/^geo:0,0\?q=/, 'https://www.openstreetmap.org/search?query=');
+  if (link.protocol.startsWith('http')) link.target = '_blank';
+  link.rel = 'noopener';
+  link.click();
+}
+
+export async function openSystemSettings(): Promise<void> {
+  throw new Error('A browser has no system settings to open.');
+}
+
+export async function launchLink(): Promise<string | null> {
+  return window.location.href;
+}
+
+export function watchLinks(_listener: (url: string) => void): () => void {
+  return () => undefined;
+}
