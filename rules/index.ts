@@ -1,0 +1,69 @@
+/**
+ * Every rule under its own name, but for a few that mean something else elsewhere in the app. Import those from
+ * their modules: the invoice and estimate statuses (document-statuses), `formatDate` and `formatDateTime`
+ * (date-text), `entryMinutes` (shifts), `daysBetween` (days-between) and `safeFileName` (schemas/uploads).
+ */
+export * from './activity';
+export * from './address-links';
+export * from './barcodes';
+export * from './commission';
+export * from './countries';
+export {
+  formatAppointmentForCustomer,
+  formatJobSlot,
+  formatMonthLabel,
+  formatShortDate,
+  formatTimeOfDay,
+} from './date-text';
+export * from './day-keys';
+export * from './digests';
+export * from './document-edits';
+export {
+  type BadgeVariant,
+  estimateStatusVariant,
+  invoiceStatusVariant,
+  jobStageVariant,
+  PURCHASE_ORDER_STATUSES,
+  purchaseOrderStatusVariant,
+  VEHICLE_STATUSES,
+  vehicleStatusVariant,
+} from './document-statuses';
+export * from './document-totals';
+export * from './formatting-locale';
+export * from './invoice-due';
+export * from './labour-cost';
+export * from './leave';
+export * from './mail-to-job';
+export * from './maintenance-agreements';
+export * from './markup';
+export * from './membership';
+export * from './money';
+export * from './payments';
+export * from './permissions';
+export * from './price-book';
+export * from './price-list';
+export * from './promotions';
+export * from './recurrence';
+export * from './safety-form';
+export * from './schemas';
+export {
+  type ClockedShift,
+  formatMinutes,
+  minutesToHours,
+  payForMinutes,
+  SHIFT_KINDS,
+  type ShiftKind,
+  shiftKindOf,
+  timeToMinutes,
+  totalShiftMinutes,
+} from './shifts';
+export * from './sms-segments';
+export * from './stages';
+export * from './stock-transfers';
+export * from './subcontractors';
+export * from './supplier-invoice-match';
+export * from './supplier-invoice-rows';
+export * from './text';
+export * from './time-zones';
+export * from './working-hours';
+export * from './zoned-time';

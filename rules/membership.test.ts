@@ -1,0 +1,61 @@
+import { createClient } from '@supabase/supabase-js';
+import { expect, test } from 'vitest';
+import { BusinessSuspendedError, resolveMembership } from './membership';
+import { ALL_PERMISSIONS } from './permissions';
+
+const member = {
+  id: 'member-1',
+  business_id: 'business-1',
+  role: 'engineer',
+  role_id: null,
+  full_name: 'Ana Field',
+  role_by_id: null,
+  businesses: { status: 'active' },
+};
+const role = { name: 'Engineer', permissions: ['jobs:read'], widget_permissions: { profit: false } };
+const refusal = { code: '57014', message: 'canceling statement due to timeout', details: null, hint: null };
+
+/** The backend's client with each table's answer given: rows, or the error of a failed request. */
+function clientAnswering(tables: Record<string, object[] | typeof refusal>) {
+  const answer = async (input: RequestInfo | URL) => {
+    const table = new URL(String(input)).pathname.split('/').pop() ?? '';
+    const body = tables[table] ?? [];
+    return Response.json(body, { status: Array.isArray(body) ? 200 : 500 });
+  };
+  return createClient('http://backend.test', 'key', { global: { fetch: answer } });
+}
+
+test.each([
+  ['nobody', [], [], null],
+  [
+    'an owner has every right, whatever role row is set',
+    [{ ...member, role: 'owner', role_id: 'role-1', role_by_id: role }],
+    [],
+    { roleName: 'Owner', permissions: ALL_PERMISSIONS, widgetPermissions: null },
+  ],
+  [
+    'the role row that the member names',
+    [{ ...member, role_id: 'role-1', role_by_id: { ...role, permissions: null } }],
+    [],
+    { roleName: 'Engineer', permissions: [], widgetPermissions: { profit: false } },
+  ],
+  ["the business's role of the member's key", [member], [role], { permissions: ['jobs:read'] }],
+  ['no such role', [member], [], { roleName: 'engineer', permissions: [], widgetPermissions: null }],
+])('membership: %s', async (_case, members, roles, expected) => {
+  const client = clientAnswering({ team_members: members, business_roles: roles });
+  const found = await resolveMembership(client, 'user-1');
+  expect(found).toEqual(expected && expect.objectContaining({ businessId: 'business-1', ...expected }));
+});
+
+test('a suspended business refuses its owner too', async () => {
+  const owner = { ...member, role: 'owner', businesses: { status: 'suspended' } };
+  const client = clientAnswering({ team_members: [owner] });
+  await expect(resolveMembership(client, 'user-1')).rejects.toThrow(BusinessSuspendedError);
+});
+
+test.each([
+  ['member', { team_members: refusal }],
+  ['role', { team_members: [member], business_roles: refusal }],
+])('a failed read of the %s is an error, never an empty permission list', async (_row, tables) => {
+  await expect(resolveMembership(clientAnswering(tables), 'user-1')).rejects.toMatchObject(refusal);
+});
