@@ -1,6 +1,7 @@
 /**
  * Writes data/database.types.ts from the sandbox's schema, so that the compiler checks every table read
- * and write of the app. Run it after each change of the schema: `node --import tsx scripts/database-types.ts`.
+ * and write of the app. Run it after each change of the schema:
+ * `node --import tsx scripts/database-types.ts`
  */
 import { writeFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
@@ -58,11 +59,11 @@ export function databaseTypes({ tables, links, procedures }: Schema): string {
   });
 
   const functionTypes = [...procedures.values()].map(({ name, args, returns }) => {
-    const results = Object.entries(returns).map(
+    const results = [...returns].map(
       ([column, type]) => `${column}: ${typeOf(type)}${ALWAYS_RETURNED.includes(column) ? '' : ' | null'};`,
     );
     return `${name}: ${block([
-      `Args: ${block(Object.entries(args).map(([arg, type]) => `${arg}: ${typeOf(type)};`))};`,
+      `Args: ${block([...args].map(([arg, type]) => `${arg}: ${typeOf(type)};`))};`,
       `Returns: ${block(results)}[];`,
     ])};`;
   });

@@ -1,0 +1,212 @@
+import { z } from 'zod';
+import { message } from '@/i18n';
+import {
+  addMinutes,
+  fromDateTimeLocalValue,
+  RECURRENCE_FREQUENCIES,
+  recurrenceOccurrence,
+  roleHasPermission,
+  type WorkflowStage,
+} from '@/rules';
+import type { Sql } from '../database';
+import { type MemberCall, type Route, readBody } from './frame';
+import { findJob } from './job';
+import { badRequest, Refusal } from './refusal';
+
+export const jobRoutes: Route[] = [
+  ['POST', '/jobs', 'jobs:write', bookJobs],
+  ['PATCH', '/jobs/:jobId', 'jobs:write', changeJob],
+  ['DELETE', '/jobs/:jobId', 'jobs:write', deleteJob],
+  ['POST', '/jobs/:jobId/notify', 'jobs:write', sendMessage],
+];
+
+const slot = {
+  scheduledStartLocal: z.string().nullish(),
+  scheduledEndLocal: z.string().nullish(),
+  propertyId: z.uuid().nullish(),
+};
+
+const booking = z.object({
+  ...slot,
+  customerId: z.uuid(),
+  title: z.string(),
+  description: z.string().optional(),
+  recurrenceFrequency: z.enum(RECURRENCE_FREQUENCIES).optional(),
+  recurrenceCount: z.number().int().min(1).max(52).optional(),
+});
+
+async function bookJobs(call: MemberCall) {
+  const body = await readBody(call, booking);
+  const { businessId } = call.member;
+  const title = titleOf(body.title);
+  return call.db.transaction(async (sql) => {
+    const [customer] = await sql.query(
+      `select 1 from customers where id = $1 and business_id = $2 and deleted_at is null`,
+      [body.customerId, businessId],
+    );
+    if (!customer) throw new Refusal(404, message('errors.mobileApi.customerGone'));
+    const propertyId = await siteOf(sql, body.customerId, body.propertyId);
+
+    const zone = await zoneOf(sql, businessId);
+    const { start, end } = readSlot(body, zone);
+    const frequency = start && body.recurrenceFrequency;
+    const starts = frequency
+      ? Array.from({ length: body.recurrenceCount ?? 1 }, (_, at) =>
+          recurrenceOccurrence(start, frequency, at, zone),
+        )
+      : [start];
+    const minutes = start && end ? (Date.parse(end) - Date.parse(start)) / 60_000 : null;
+
+    const [trade] = await sql.query<{ id: string; workflow_stages: WorkflowStage[] | null }>(
+      `select id, workflow_stages from trade_configs where business_id = $1 order by id limit 1`,
+      [businessId],
+    );
+    const [firstStage] = inOrder(trade?.workflow_stages);
+    await sql.query(
+      `insert into jobs (business_id, number, title, description, customer_id, property_id, trade_config_id,
+         workflow_stage_key, scheduled_start, scheduled_end)
+       select $1, (select coalesce(max(number), 0) from jobs where business_id = $1) + visit.place,
+         $2, $3, $4, $5, $6, $7, visit.starts_at, visit.ends_at
+       from unnest($8::timestamptz[], $9::timestamptz[]) with ordinality visit (starts_at, ends_at, place)`,
+      [
+        businessId,
+        title,
+        body.description,
+        body.customerId,
+        propertyId,
+        trade?.id,
+        firstStage?.key ?? 'scheduled',
+        starts,
+        starts.map((visit) => (visit && minutes !== null ? addMinutes(visit, minutes) : null)),
+      ],
+    );
+    return { created: starts.length };
+  });
+}
+
+const jobForm = z.object({
+  ...slot,
+  title: z.string(),
+  description: z.string().optional(),
+  isArrivalWindow: z.boolean(),
+  assignedTeamMemberIds: z.array(z.uuid()),
+});
+
+/** The body is the whole form: what it leaves out is cleared. */
+async function changeJob(call: MemberCall) {
+  const body = await readBody(call, jobForm);
+  const { businessId, permissions } = call.member;
+  const title = titleOf(body.title);
+  return call.db.transaction(async (sql) => {
+    const job = await findJob(call, sql);
+    const isNewSite = body.propertyId && body.propertyId !== job.property_id;
+    const propertyId = isNewSite ? await siteOf(sql, job.customer_id, body.propertyId) : body.propertyId;
+    const { start, end } = readSlot(body, await zoneOf(sql, businessId));
+    const assignees = roleHasPermission(permissions, 'jobs:assign')
+      ? await membersAmong(sql, businessId, body.assignedTeamMemberIds)
+      : job.assigned_team_member_ids;
+    await sql.query(
+      `update jobs set title = $2, description = $3, property_id = $4, scheduled_start = $5, scheduled_end = $6,
+         is_arrival_window = $7, assigned_team_member_ids = $8
+       where id = $1`,
+      [job.id, title, body.description, propertyId, start, end, body.isArrivalWindow, assignees],
+    );
+    return { warning: await findClash(sql, job.id) };
+  });
+}
+
+/** Names an assignee's other job in the same hours; a job without an end counts as an hour. */
+export async function findClash(sql: Sql, jobId: string): Promise<string | undefined> {
+  const [clash] = await sql.query<{ full_name: string; title: string }>(
+    `select m.full_name, other.title
+     from jobs job
+     join jobs other on other.business_id = job.business_id and other.id <> job.id
+       and other.assigned_team_member_ids && job.assigned_team_member_ids
+       and other.scheduled_start < coalesce(job.scheduled_end, job.scheduled_start + interval '1 hour')
+       and job.scheduled_start < coalesce(other.scheduled_end, other.scheduled_start + interval '1 hour')
+     join team_members m on m.id = any (other.assigned_team_member_ids) and m.id = any (job.assigned_team_member_ids)
+     where job.id = $1
+     order by other.scheduled_start, m.full_name limit 1`,
+    [jobId],
+  );
+  return clash && `${clash.full_name} already has “${clash.title}” at that time.`;
+}
+
+async function deleteJob(call: MemberCall) {
+  const job = await findJob(call);
+  await call.db.query(`delete from jobs where id = $1`, [job.id]);
+  return { title: job.title };
+}
+
+async function sendMessage(call: MemberCall) {
+  const { kind } = await readBody(call, z.object({ kind: z.enum(['reminder', 'review']) }));
+  const job = await findJob(call);
+  const [to] = await call.db.query<{ email: string | null; review_link: string | null }>(
+    `select c.email, r.url as review_link from jobs j
+     left join customers c on c.id = j.customer_id
+     left join service.review_links r on r.business_id = j.business_id
+     where j.id = $1`,
+    [job.id],
+  );
+  if (kind === 'reminder' && !job.scheduled_start) throw badRequest('errors.jobs.needsScheduledTime');
+  if (kind === 'review' && !to?.review_link) throw badRequest('errors.jobs.setReviewLink');
+  if (!to?.email) throw badRequest('errors.customers.customerHasNoEmail');
+  await call.db.query(`insert into service.job_messages (job_id, kind, email) values ($1, $2, $3)`, [
+    job.id,
+    kind,
+    to.email,
+  ]);
+  return undefined;
+}
+
+function titleOf(typed: string): string {
+  const title = typed.trim();
+  if (title === '') throw badRequest('errors.mobileApi.jobNeedsTitle');
+  return title;
+}
+
+/** The wanted site, which must be the customer's; without one, the only site that the customer has. */
+async function siteOf(sql: Sql, customerId: string | null, propertyId: string | null | undefined) {
+  const sites = await sql.query<{ id: string }>(`select id from properties where customer_id = $1`, [
+    customerId,
+  ]);
+  if (!propertyId) return sites.length === 1 ? sites[0]?.id : null;
+  if (!sites.some((site) => site.id === propertyId)) throw badRequest('errors.customers.addressGone');
+  return propertyId;
+}
+
+async function zoneOf(sql: Sql, businessId: string): Promise<string> {
+  const [row] = await sql.query<{ timezone: string | null }>(
+    `select timezone from businesses where id = $1`,
+    [businessId],
+  );
+  return row?.timezone ?? 'UTC';
+}
+
+/** The hours of the form, which are wall times in the business's zone. */
+function readSlot(
+  {
+    scheduledStartLocal,
+    scheduledEndLocal,
+  }: { scheduledStartLocal?: string | null; scheduledEndLocal?: string | null },
+  zone: string,
+) {
+  if (!scheduledStartLocal) return { start: null, end: null };
+  const start = fromDateTimeLocalValue(scheduledStartLocal, zone);
+  const end = scheduledEndLocal ? fromDateTimeLocalValue(scheduledEndLocal, zone) : null;
+  if (!start) throw badRequest('errors.common.invalidStartTime');
+  if (end && end <= start) throw badRequest('errors.common.endAfterStart');
+  return { start, end };
+}
+
+async function membersAmong(sql: Sql, businessId: string, ids: string[]): Promise<string[]> {
+  const members = await sql.query<{ id: string }>(
+    `select id from team_members where business_id = $1 and id = any ($2::uuid[])`,
+    [businessId, ids],
+  );
+  return members.map((member) => member.id);
+}
+
+function inOrder(stages: WorkflowStage[] | null | undefined): WorkflowStage[] {
+  return [...(stages ?? [])].sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
+}

@@ -1,0 +1,54 @@
+/** What the service keeps for itself; the app never reads these tables. One statement each. */
+export const serviceTables = [
+  `create schema service`,
+
+  `create table service.push_tokens (
+    token text primary key,
+    user_id uuid not null references auth.users on delete cascade,
+    platform text not null
+  )`,
+
+  `create table service.error_reports (
+    id bigint generated always as identity primary key,
+    message text not null,
+    stack text,
+    device jsonb,
+    received_at timestamptz not null default now()
+  )`,
+
+  `create table service.installs (
+    install_id text primary key,
+    user_id uuid not null references auth.users on delete cascade,
+    app_version text not null,
+    seen_at timestamptz not null default now()
+  )`,
+
+  // An announcement without a business is for every business.
+  `create table service.announcements (
+    id uuid primary key default gen_random_uuid(),
+    business_id uuid references businesses on delete cascade,
+    title text not null,
+    body text not null,
+    link text,
+    published_at timestamptz not null default now()
+  )`,
+
+  `create table service.announcement_reads (
+    announcement_id uuid not null references service.announcements on delete cascade,
+    user_id uuid not null references auth.users on delete cascade,
+    primary key (announcement_id, user_id)
+  )`,
+
+  `create table service.review_links (
+    business_id uuid primary key references businesses on delete cascade,
+    url text not null
+  )`,
+
+  `create table service.job_messages (
+    id bigint generated always as identity primary key,
+    job_id uuid not null references jobs on delete cascade,
+    kind text not null check (kind in ('reminder', 'review')),
+    email text not null,
+    sent_at timestamptz not null default now()
+  )`,
+];

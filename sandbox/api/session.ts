@@ -1,0 +1,108 @@
+import { z } from 'zod';
+import app from '@/app.json';
+import { spendBackupCode } from '../accounts';
+import { type Call, type MemberCall, type Route, readBody, type UserCall } from './frame';
+import { findMember } from './member';
+import { Refusal } from './refusal';
+
+/** What the app calls for itself, whatever its member is working on. */
+export const sessionRoutes: Route[] = [
+  ['GET', '/ws-token', 'user', giveLiveToken],
+  ['POST', '/push-tokens', 'user', keepPushToken],
+  ['DELETE', '/push-tokens', 'user', dropPushToken],
+  ['POST', '/log-error', 'anyone', keepErrorReport],
+  ['GET', '/version', 'anyone', readVersion],
+  ['POST', '/version', 'user', reportVersion],
+  ['POST', '/mfa/backup-code', 'user', acceptBackupCode],
+  ['GET', '/whats-new', 'member', readAnnouncement],
+  ['POST', '/whats-new', 'member', markAnnouncementRead],
+];
+
+async function giveLiveToken(call: UserCall) {
+  const { businessId } = await findMember(call);
+  return { token: call.live.token({ userId: call.userId, businessId }) };
+}
+
+async function keepPushToken(call: UserCall) {
+  const { token, platform } = await readBody(
+    call,
+    z.object({ token: z.string().min(1), platform: z.literal('android') }),
+  );
+  await call.db.query(
+    `insert into service.push_tokens (token, user_id, platform) values ($1, $2, $3)
+     on conflict (token) do update set user_id = excluded.user_id`,
+    [token, call.userId, platform],
+  );
+  return undefined;
+}
+
+async function dropPushToken(call: UserCall) {
+  const { token } = await readBody(call, z.object({ token: z.string() }));
+  await call.db.query(`delete from service.push_tokens where token = $1 and user_id = $2`, [
+    token,
+    call.userId,
+  ]);
+  return undefined;
+}
+
+const errorReport = z.object({
+  message: z.string(),
+  stack: z.string().nullish(),
+  device: z.record(z.string(), z.unknown()).nullish(),
+});
+
+async function keepErrorReport(call: Call) {
+  const { message, stack, device } = await readBody(call, errorReport);
+  await call.db.query(`insert into service.error_reports (message, stack, device) values ($1, $2, $3)`, [
+    message,
+    stack,
+    device,
+  ]);
+  return undefined;
+}
+
+async function readVersion() {
+  return { latest: app.expo.version, minimumSupported: '0.0.0', downloadUrl: null };
+}
+
+async function reportVersion(call: UserCall) {
+  const { installId, appVersion } = await readBody(
+    call,
+    z.object({ installId: z.string(), appVersion: z.string() }),
+  );
+  await call.db.query(
+    `insert into service.installs (install_id, user_id, app_version) values ($1, $2, $3)
+     on conflict (install_id) do update
+     set user_id = excluded.user_id, app_version = excluded.app_version, seen_at = now()`,
+    [installId, call.userId, appVersion],
+  );
+  return readVersion();
+}
+
+async function acceptBackupCode(call: UserCall) {
+  const { code } = await readBody(call, z.object({ code: z.string() }));
+  const isAccepted = await call.db.transaction((sql) => spendBackupCode(sql, call.userId, code));
+  if (!isAccepted) throw new Refusal(400, 'That backup code is wrong or has been used already.');
+  return {};
+}
+
+async function readAnnouncement({ db, member, userId }: MemberCall) {
+  const [announcement] = await db.query(
+    `select id, title, body, link from service.announcements
+     where (business_id is null or business_id = $1)
+       and id not in (select announcement_id from service.announcement_reads where user_id = $2)
+     order by published_at, id limit 1`,
+    [member.businessId, userId],
+  );
+  return { announcement: announcement ?? null };
+}
+
+async function markAnnouncementRead(call: MemberCall) {
+  const { announcementId } = await readBody(call, z.object({ announcementId: z.uuid() }));
+  await call.db.query(
+    `insert into service.announcement_reads (announcement_id, user_id)
+     select id, $2 from service.announcements where id = $1 on conflict do nothing`,
+    [announcementId, call.userId],
+  );
+  return undefined;
+}

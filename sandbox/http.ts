@@ -1,0 +1,45 @@
+import type { IncomingMessage, Server, ServerResponse } from 'node:http';
+
+const LOOPBACK = '127.0.0.1';
+const MOST_BYTES = 100 * 1024 * 1024;
+
+/** Listens on the wanted port, or the next one that is free, and gives it. */
+export async function listen(server: Server, port: number): Promise<number> {
+  for (let tried = port; ; tried++) {
+    const taken = await new Promise<number | null>((resolve, reject) => {
+      const fail = (error: NodeJS.ErrnoException) =>
+        error.code === 'EADDRINUSE' ? resolve(null) : reject(error);
+      server.once('error', fail);
+      server.listen(tried, LOOPBACK, () => {
+        server.off('error', fail);
+        const address = server.address();
+        resolve(typeof address === 'object' && address ? address.port : tried);
+      });
+    });
+    if (taken !== null) return taken;
+  }
+}
+
+/** Null when the request is larger than anything that the app sends. */
+export async function readRequest(incoming: IncomingMessage): Promise<Request | null> {
+  const chunks: Buffer[] = [];
+  let size = 0;
+  for await (const chunk of incoming) {
+    size += chunk.length;
+    if (size > MOST_BYTES) return null;
+    chunks.push(chunk);
+  }
+  const headers = new Headers();
+  for (const [name, value] of Object.entries(incoming.headers)) headers.set(name, String(value));
+  return new Request(`http://${LOOPBACK}${incoming.url}`, {
+    method: incoming.method,
+    headers,
+    body: size > 0 ? Buffer.concat(chunks) : null,
+  });
+}
+
+export async function sendResponse(response: Response, outgoing: ServerResponse): Promise<void> {
+  const body = Buffer.from(await response.arrayBuffer());
+  outgoing.writeHead(response.status, Object.fromEntries(response.headers));
+  outgoing.end(body);
+}

@@ -1,0 +1,121 @@
+import { z } from 'zod';
+import type { Visitor } from './auth';
+import type { Database } from './database';
+import { createSigner } from './signer';
+
+export const BUCKETS = [
+  'job-photos',
+  'safety-form-photos',
+  'job-attachments',
+  'estimate-photos',
+  'chat-files',
+] as const;
+export type Bucket = (typeof BUCKETS)[number];
+
+export interface StoredFile {
+  bytes: Uint8Array<ArrayBuffer>;
+  type: string;
+}
+
+/** Private files. A path's first folder is the business that the file belongs to. */
+export interface Storage {
+  put(bucket: Bucket, path: string, file: StoredFile): void;
+  get(bucket: Bucket, path: string): StoredFile | undefined;
+  remove(bucket: Bucket, path: string): void;
+  handle(request: Request, visitor: Visitor): Promise<Response>;
+}
+
+interface LinkClaims {
+  file: string;
+}
+
+const SIGN = '/storage/v1/object/sign/';
+const MISSING = 'Either the object does not exist or you do not have access to it';
+
+const oneLink = z.object({ expiresIn: z.number().positive() });
+const manyLinks = oneLink.extend({ paths: z.array(z.string()) });
+
+export function createStorage(db: Database): Storage {
+  const files = new Map<string, StoredFile>();
+  const links = createSigner<LinkClaims>();
+
+  function signedUrl(file: string, seconds: number): string {
+    return `/object/sign/${file}?token=${links.sign({ file }, seconds)}`;
+  }
+
+  async function businessesOf(visitor: Visitor): Promise<Set<string>> {
+    if (visitor.state !== 'signed-in') return new Set();
+    const rows = await db.query<{ business_id: string }>(
+      `select business_id from team_members where user_id = $1 and is_active`,
+      [visitor.userId],
+    );
+    return new Set(rows.map((row) => row.business_id));
+  }
+
+  async function sign(request: Request, target: string, visitor: Visitor): Promise<Response> {
+    const body: unknown = await request.json().catch(() => null);
+    const businesses = await businessesOf(visitor);
+    const isReadable = (file: string) => files.has(file) && businesses.has(file.split('/')[1] ?? '');
+
+    if (!target.includes('/')) {
+      const asked = manyLinks.safeParse(body);
+      if (!asked.success) return refuse(400, 'body must have the properties expiresIn and paths');
+      return Response.json(
+        asked.data.paths.map((path) => {
+          const file = `${target}/${path}`;
+          return isReadable(file)
+            ? { path, signedURL: signedUrl(file, asked.data.expiresIn), error: null }
+            : { path, signedURL: null, error: MISSING };
+        }),
+      );
+    }
+
+    const asked = oneLink.safeParse(body);
+    if (!asked.success) return refuse(400, 'body must have the property expiresIn');
+    if (!isReadable(target)) return refuse(400, 'Object not found');
+    return Response.json({ signedURL: signedUrl(target, asked.data.expiresIn) });
+  }
+
+  function download(request: Request, target: string, token: string): Response {
+    const reading = links.read(token);
+    if (reading.state !== 'good' || reading.claims.file !== target)
+      return refuse(400, 'Invalid or expired link');
+    const file = files.get(target);
+    return file ? answerFile(file, request.headers.get('range')) : refuse(400, 'Object not found');
+  }
+
+  return {
+    put: (bucket, path, file) => void files.set(`${bucket}/${path}`, file),
+    get: (bucket, path) => files.get(`${bucket}/${path}`),
+    remove: (bucket, path) => void files.delete(`${bucket}/${path}`),
+
+    async handle(request, visitor) {
+      const url = new URL(request.url);
+      if (!url.pathname.startsWith(SIGN)) return refuse(404, 'Route not found');
+      const target = decodeURIComponent(url.pathname.slice(SIGN.length));
+      if (request.method === 'POST') return sign(request, target, visitor);
+      return download(request, target, url.searchParams.get('token') ?? '');
+    },
+  };
+}
+
+/** The file, or the one span of it that a player asks for. */
+function answerFile({ bytes, type }: StoredFile, range: string | null): Response {
+  const headers = { 'content-type': type, 'accept-ranges': 'bytes', 'x-content-type-options': 'nosniff' };
+  const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? [];
+  if (first === '' && last === '') return new Response(bytes, { headers });
+
+  const start = first === '' ? Math.max(0, bytes.length - Number(last)) : Number(first);
+  const end = first === '' || last === '' ? bytes.length - 1 : Math.min(Number(last), bytes.length - 1);
+  if (start > end) {
+    return new Response(null, { status: 416, headers: { 'content-range': `bytes */${bytes.length}` } });
+  }
+  return new Response(bytes.subarray(start, end + 1), {
+    status: 206,
+    headers: { ...headers, 'content-range': `bytes ${start}-${end}/${bytes.length}` },
+  });
+}
+
+function refuse(status: number, message: string): Response {
+  return Response.json({ statusCode: String(status), error: message, message }, { status });
+}
