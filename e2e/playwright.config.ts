@@ -12,6 +12,7 @@ export default defineConfig({
   forbidOnly: Boolean(process.env.CI),
   reporter: [['list'], ['json', { outputFile: '../.cache/reports/browser.json' }]],
   use: {
+    baseURL: process.env.TAVREL_APP,
     viewport: { width: 393, height: 851 },
     deviceScaleFactor: 2,
     hasTouch: true,

@@ -1,12 +1,8 @@
-import { test as base, expect, type Page } from '@playwright/test';
-import { connectSandbox, type TestMember, type TestSandbox } from '@/sandbox/testing';
+import { expect, type Page } from '@playwright/test';
+import { connectSandbox, type TestMember } from '@/sandbox/testing';
 
-/** What every browser test starts from: the sandbox that all share, and the app's address. */
-export const test = base.extend<{ sandbox: TestSandbox }>({
-  baseURL: async ({}, use) => use(process.env.TAVREL_APP),
-  sandbox: async ({}, use) => use(connectSandbox(process.env.TAVREL_SANDBOX ?? '')),
-});
-export { expect };
+/** The sandbox that all browser tests share. */
+export const sandbox = connectSandbox(process.env.TAVREL_SANDBOX ?? '');
 
 /** Signs a member in by the form, as they would, and waits for their first screen. */
 export async function signIn(page: Page, { email, password }: Pick<TestMember, 'email' | 'password'>) {

@@ -1,4 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
+import { URL } from 'node:url';
 
 /** What the bundler's `require.context` does for the message catalogues; the configuration swaps it in. */
 export function catalogueContext(folder: string, _deep: boolean, files: RegExp) {

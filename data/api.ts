@@ -1,0 +1,151 @@
+import { isAuthRetryableFetchError } from '@supabase/supabase-js';
+import { z } from 'zod';
+import { isKeyedMessage, type MessageKey, type MessageValues, translateNow } from '@/i18n';
+import { readBytes } from '@/platform/files';
+import { toFormData, type UploadForm, type UploadPart } from '@/platform/upload-form';
+import { renewRefusedSession, supabase } from './backend';
+import { WEB_ORIGIN } from './config';
+import { owesSecondFactor } from './second-factor';
+import { storedSession } from './stored-session';
+import { REQUEST_LIMIT, timedFetch } from './timed-fetch';
+
+interface ApiErrorOptions extends ErrorOptions {
+  messageKey?: MessageKey;
+  messageValues?: MessageValues;
+}
+
+/** Why a call of the service's own API failed; status 0 when no answer came. */
+export class ApiError extends Error {
+  override name = 'ApiError';
+  readonly messageKey?: MessageKey;
+  readonly messageValues?: MessageValues;
+
+  constructor(
+    readonly status: number,
+    message: string,
+    { messageKey, messageValues, ...options }: ApiErrorOptions = {},
+  ) {
+    super(message, options);
+    this.messageKey = messageKey;
+    this.messageValues = messageValues;
+  }
+}
+
+const failure = (status: number, messageKey: MessageKey, cause?: unknown) =>
+  new ApiError(status, translateNow(messageKey), { messageKey, ...(cause ? { cause } : {}) });
+
+interface WriteOptions {
+  /** The service performs repeated requests with the same key once. */
+  idempotencyKey?: string;
+}
+
+/** Every call gives the answer's JSON, null when there is none. */
+export const apiGet = <Answer = unknown>(path: string) => send<Answer>('GET', path);
+
+export const apiPost = <Answer = unknown>(path: string, body: unknown, options?: WriteOptions) =>
+  sendJson<Answer>('POST', path, body, options);
+
+export const apiPatch = <Answer = unknown>(path: string, body: unknown) =>
+  sendJson<Answer>('PATCH', path, body);
+
+export const apiPut = <Answer = unknown>(path: string, body: unknown) => sendJson<Answer>('PUT', path, body);
+
+export const apiDelete = <Answer = unknown>(path: string, body?: unknown) =>
+  body === undefined ? send<Answer>('DELETE', path) : sendJson<Answer>('DELETE', path, body);
+
+export async function apiUpload<Answer = unknown>(
+  path: string,
+  form: UploadForm,
+  limit = REQUEST_LIMIT,
+  options?: WriteOptions,
+): Promise<Answer> {
+  return send('POST', path, { body: await toFormData(form), headers: keyHeader(options) }, limit);
+}
+
+/** A picked or taken file as a part of an upload's form. */
+export function fileToUploadPart(file: { uri: string; name: string; mimeType: string }): UploadPart {
+  return { name: file.name, type: file.mimeType, bytes: () => readBytes(file.uri) };
+}
+
+const keyHeader = (options: WriteOptions = {}): Record<string, string> =>
+  options.idempotencyKey ? { 'Idempotency-Key': options.idempotencyKey } : {};
+
+const sendJson = <Answer>(method: string, path: string, body: unknown, options?: WriteOptions) =>
+  send<Answer>(method, path, {
+    body: JSON.stringify(body),
+    headers: { 'Content-Type': 'application/json', ...keyHeader(options) },
+  });
+
+async function send<Answer>(
+  method: string,
+  path: string,
+  { body, headers }: { body?: BodyInit; headers?: Record<string, string> } = {},
+  limit = REQUEST_LIMIT,
+): Promise<Answer> {
+  const token = await accessToken();
+  const request = { method, body, headers: { ...headers, Authorization: `Bearer ${token}` } };
+  const response = await timedFetch(`${WEB_ORIGIN}${path}`, request, limit).catch((error) => {
+    if (error?.name === 'AbortError') throw failure(0, 'mobile.errors.timedOut', error);
+    console.warn(`[api] ${method} ${path} failed`, error);
+    throw failure(0, 'mobile.errors.unreachable', error);
+  });
+  if (response.status === 401) void renewRefusedSession(token);
+  const answer = parseJson(await response.text());
+  if (!response.ok) throw await refusal(response.status, answer, token);
+  return answer;
+}
+
+async function accessToken(): Promise<string> {
+  const { data, error } = await supabase.auth.getSession();
+  if (data.session) return data.session.access_token;
+  // The member is still signed in; only the network to renew the session is missing.
+  if (isAuthRetryableFetchError(error)) throw failure(0, 'mobile.errors.unreachable', error);
+  throw failure(401, 'mobile.errors.signedOut');
+}
+
+function parseJson(text: string) {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+const optionalText = z.string().optional().catch(undefined);
+
+const refusalBody = z
+  .object({
+    error: optionalText,
+    code: optionalText,
+    key: optionalText,
+    keyValues: z
+      .record(z.string(), z.union([z.string(), z.number(), z.unknown().transform(String)]))
+      .optional()
+      .catch(undefined),
+  })
+  .catch({});
+
+async function refusal(status: number, answer: unknown, token: string): Promise<ApiError> {
+  const { error, code, key, keyValues: messageValues } = refusalBody.parse(answer);
+  if (code === 'mfa_required') {
+    await endSessionWithoutFactor(token);
+    return failure(status, 'mobile.errors.needsCode');
+  }
+  const keyed = { key };
+  if (key && isKeyedMessage(keyed)) {
+    const messageKey = keyed.key;
+    return new ApiError(status, translateNow(messageKey, messageValues), { messageKey, messageValues });
+  }
+  return new ApiError(status, error ?? translateNow('mobile.errors.serverRejected', { status }));
+}
+
+/**
+ * The account has gained a second factor since this session began: the member has to sign in anew. A session
+ * that already waits for its code, or has moved on since the call, stays.
+ */
+async function endSessionWithoutFactor(token: string): Promise<void> {
+  const session = await storedSession();
+  if (session?.access_token === token && !owesSecondFactor(session)) {
+    void supabase.auth.signOut({ scope: 'local' });
+  }
+}

@@ -1,0 +1,125 @@
+import { useEffect } from 'react';
+import { watchAppState } from '@/platform/app-state';
+import { device, endsOffScreen, watchUncaughtErrors } from '@/platform/device';
+import { WEB_ORIGIN } from './config';
+import { isOnline } from './connectivity';
+import { readJson, writeJson } from './file-store';
+import { createLine } from './in-turn';
+
+export interface ErrorReport {
+  /** The message and the place it came from: failures with the same key are one report. */
+  key: string;
+  message: string;
+  stack: string | null;
+  occurredAt: string;
+  occurrences: number;
+  fromQueue: boolean;
+}
+
+interface ShutdownMarker {
+  running: boolean;
+  at: string;
+}
+
+const REPORTS = 'error-reports.json';
+const MARKER = 'shutdown.json';
+const MOST_KEPT = 20;
+const MOST_SENT = 10;
+
+const readReports = async () => (await readJson<ErrorReport[]>(REPORTS)) ?? [];
+
+/** Each change of the list reads it, changes it and writes it back: one at a time, or one would be lost. */
+const inTurn = createLine();
+const changeReports = (change: (reports: ErrorReport[]) => ErrorReport[]) =>
+  inTurn(async () => writeJson(REPORTS, change(await readReports())));
+
+/** Keeps a failure that nobody on the screen sees, to be sent when the phone is online. */
+export function reportError(error: unknown, { fromQueue = false } = {}): void {
+  const { message, stack } = describe(error);
+  if (!message) return;
+  const key = `${message}::${stack?.split('\n')[1]?.trim() ?? ''}`;
+  const now = new Date().toISOString();
+  changeReports((reports) => {
+    const known = reports.find((report) => report.key === key);
+    if (known) known.occurrences += 1;
+    else reports.push({ key, message, stack, occurredAt: now, occurrences: 1, fromQueue });
+    return reports.slice(-MOST_KEPT);
+  }).catch(() => undefined);
+}
+
+function describe(error: unknown): { message?: string; stack: string | null } {
+  if (error instanceof Error) return { message: error.message || error.name, stack: error.stack ?? null };
+  if (typeof error === 'string') return { message: error, stack: null };
+  try {
+    return { message: JSON.stringify(error), stack: null };
+  } catch {
+    return { stack: null };
+  }
+}
+
+export const pendingErrorCount = async (): Promise<number> => (await readReports()).length;
+
+/** Sends the oldest reports; those that the service takes leave the phone. */
+export async function flushErrorReports(): Promise<void> {
+  const reports = await readReports();
+  if (reports.length === 0 || !(await isOnline())) return;
+  const sent = new Set<string>();
+  for (const report of reports.slice(0, MOST_SENT)) {
+    const answer = await send(report);
+    if (!answer) break;
+    if (answer.ok) sent.add(report.key);
+  }
+  if (sent.size > 0) await changeReports((latest) => latest.filter(({ key }) => !sent.has(key)));
+}
+
+function send({ message, stack, fromQueue, occurredAt, occurrences }: ErrorReport): Promise<Response | null> {
+  const { appVersion, buildNumber, androidApiLevel, model: deviceModel } = device;
+  const body = {
+    message,
+    stack,
+    device: {
+      appVersion,
+      buildNumber,
+      androidApiLevel,
+      deviceModel,
+      networkState: 'online',
+      fromQueue,
+      occurredAt,
+      occurrences,
+    },
+  };
+  return fetch(`${WEB_ORIGIN}/api/mobile/log-error`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+  }).catch(() => null);
+}
+
+const markRunning = (running: boolean) => {
+  const marker: ShutdownMarker = { running, at: new Date().toISOString() };
+  return writeJson(MARKER, marker);
+};
+
+/** The marker still says "running" when the app crashed, or was ended on screen. */
+async function reportUncleanShutdown(): Promise<void> {
+  const marker = await readJson<ShutdownMarker>(MARKER);
+  if (marker?.running && endsOffScreen)
+    reportError(`App did not shut down cleanly (last run started ${marker.at})`);
+  await markRunning(true);
+}
+
+let watching = false;
+
+/** Reports what goes wrong unseen; for the root of the app, once. */
+export function useErrorReporter(): void {
+  useEffect(() => {
+    if (!watching) watchUncaughtErrors((error) => reportError(error));
+    watching = true;
+    void reportUncleanShutdown();
+    void flushErrorReports();
+    return watchAppState((active) => {
+      void markRunning(active);
+      if (active) void flushErrorReports();
+    });
+  }, []);
+}

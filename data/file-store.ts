@@ -1,0 +1,104 @@
+import {
+  copyFile,
+  deleteFile,
+  documentsFolder,
+  makeFolder,
+  moveFile,
+  fileExists as pathExists,
+  readText,
+  writeText,
+} from '@/platform/files';
+import { createLine, type InTurn } from './in-turn';
+
+/**
+ * The app's own small documents: JSON values by name, each in a file of one folder. A document is written
+ * beside the old one and moved over it, so a phone that dies half-way still has one of the two.
+ */
+const FOLDER = `${documentsFolder}offline/`;
+const documentPath = (name: string) => `${FOLDER}${name}.json`;
+const draftPath = (name: string) => `${FOLDER}${name}.tmp`;
+
+let prepared: Promise<void> | undefined;
+
+function prepareFolder(): Promise<void> {
+  prepared ??= makeFolder(FOLDER);
+  return prepared;
+}
+
+const lines = new Map<string, InTurn>();
+
+/** Each document is read, written and removed in the order asked; different ones don't wait. */
+function inTurn<Result>(name: string, task: () => Promise<Result>): Promise<Result> {
+  const line = lines.get(name) ?? createLine();
+  lines.set(name, line);
+  return line(task);
+}
+
+/**
+ * The document, or null when there is none to read. A file that can't be read, or that `check` throws at, is
+ * set aside, never deleted.
+ */
+export function readJson<Value>(name: string, check?: (value: unknown) => Value): Promise<Value | null> {
+  const read = async (path: string): Promise<Value | null> => {
+    if (!(await pathExists(path))) return null;
+    const value = JSON.parse(await readText(path));
+    return value === null || !check ? value : check(value);
+  };
+  return inTurn(name, async () => {
+    try {
+      await prepareFolder();
+    } catch {
+      return null;
+    }
+    try {
+      const value = await read(documentPath(name));
+      if (value !== null) return value;
+    } catch (error) {
+      console.warn(`[offline] ${name} could not be read; set aside`, error);
+      const aside = `${FOLDER}${name}.unreadable-${Date.now()}.json`;
+      await moveFile(documentPath(name), aside).catch(() => undefined);
+    }
+    // A write that was cut off before its move left the whole new document here.
+    return read(draftPath(name)).catch(() => null);
+  });
+}
+
+/** A write that fails is logged; only a critical one also rejects. */
+export function writeJson(name: string, value: unknown, { critical = false } = {}): Promise<void> {
+  return inTurn(name, async () => {
+    try {
+      await prepareFolder();
+      await writeText(draftPath(name), JSON.stringify(value));
+      await deleteFile(documentPath(name));
+      await moveFile(draftPath(name), documentPath(name));
+    } catch (error) {
+      console.warn(`[offline] could not write ${name}`, error);
+      if (critical) throw error;
+    }
+  });
+}
+
+export function removeJson(name: string): Promise<void> {
+  return inTurn(name, async () => {
+    await prepareFolder();
+    await deleteFile(draftPath(name));
+    await deleteFile(documentPath(name));
+  });
+}
+
+/** Copies a file into the app's own folder, which the system leaves alone, and gives its new path. */
+export async function keepFile(from: string, name: string): Promise<string> {
+  await prepareFolder();
+  // The name comes from the picked file: it must neither lead elsewhere nor end early as an address.
+  const path = `${FOLDER}${name.replaceAll(/[/\\?#%]/g, '_')}`;
+  await copyFile(from, path);
+  return path;
+}
+
+export const isKeptFile = (path: string): boolean => path.startsWith(FOLDER);
+
+export async function forgetFile(path: string): Promise<void> {
+  await deleteFile(path).catch(() => undefined);
+}
+
+export const fileExists = (path: string): Promise<boolean> => pathExists(path).catch(() => false);

@@ -1,0 +1,168 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { useEffect, useEffectEvent } from 'react';
+import { appIsActive, watchAppState } from '@/platform/app-state';
+import { apiGet } from './api';
+import { LIVE_ENDPOINT } from './config';
+
+/** What the service calls a change of each table. */
+const ENTITY_OF_TABLE = new Map([
+  ['chat_messages', 'chat'],
+  ['notifications', 'notification'],
+  ['jobs', 'job'],
+  ['job_notes', 'job_note'],
+  ['time_entries', 'time_entry'],
+  ['estimates', 'estimate'],
+  ['invoices', 'invoice'],
+]);
+
+const FIRST_RETRY = 1000;
+const LONGEST_RETRY = 30_000;
+const RENEW_AFTER = 240_000;
+
+type Timer = ReturnType<typeof setTimeout>;
+
+const listeners = new Map<string, Set<() => void>>();
+let socket: WebSocket | undefined;
+let renewal: Timer | undefined;
+let retry: Timer | undefined;
+let retryDelay = FIRST_RETRY;
+let inFront = appIsActive();
+let stopWatching: (() => void) | undefined;
+
+const isWanted = () => LIVE_ENDPOINT !== '' && inFront && listeners.size > 0;
+
+async function connect(): Promise<void> {
+  if (socket || !isWanted()) return;
+  try {
+    const { token } = await apiGet<{ token: string }>('/api/mobile/ws-token');
+    if (socket || !isWanted()) return;
+    open(new WebSocket(`${LIVE_ENDPOINT}?token=${encodeURIComponent(token)}`));
+  } catch {
+    retryLater();
+  }
+}
+
+function open(opened: WebSocket) {
+  socket = opened;
+  opened.onopen = () => {
+    retryDelay = FIRST_RETRY;
+  };
+  opened.onmessage = ({ data }) => announce(data);
+  opened.onclose = () => {
+    if (socket !== opened) return;
+    disconnect();
+    retryLater();
+  };
+  renewal = setTimeout(reconnect, RENEW_AFTER);
+}
+
+/** Lets go of the socket first, so that its closing counts as ours. */
+function disconnect() {
+  clearTimeout(renewal);
+  clearTimeout(retry);
+  retry = undefined;
+  const closing = socket;
+  socket = undefined;
+  closing?.close();
+}
+
+function reconnect() {
+  disconnect();
+  void connect();
+}
+
+function retryLater() {
+  if (retry || !isWanted()) return;
+  retry = setTimeout(() => {
+    retry = undefined;
+    void connect();
+  }, retryDelay);
+  retryDelay = Math.min(retryDelay * 2, LONGEST_RETRY);
+}
+
+function announce(text: unknown) {
+  const entity = changedEntity(text);
+  for (const listener of [...(listeners.get(entity) ?? [])]) listener();
+}
+
+function changedEntity(text: unknown) {
+  try {
+    const message = JSON.parse(String(text));
+    return message?.type === 'changed' ? message.entity : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function followAppState(active: boolean) {
+  if (active === inFront) return;
+  inFront = active;
+  if (active) void connect();
+  else disconnect();
+}
+
+function subscribe(entity: string, listener: () => void): () => void {
+  listeners.set(entity, (listeners.get(entity) ?? new Set()).add(listener));
+  if (!stopWatching) {
+    inFront = appIsActive();
+    stopWatching = watchAppState(followAppState);
+  }
+  void connect();
+
+  return () => {
+    const others = listeners.get(entity);
+    others?.delete(listener);
+    if (others?.size === 0) listeners.delete(entity);
+    if (listeners.size > 0) return;
+    disconnect();
+    stopWatching?.();
+    stopWatching = undefined;
+  };
+}
+
+/** The socket belongs to the member who opened it: another one needs a socket of their own. */
+export const restartLiveChanges = reconnect;
+
+/** Calls back whenever a record of the table has changed anywhere in the business. */
+export function useRealtimeTable(table: string, _event: string, callback: () => void, enabled = true): void {
+  const changed = useEffectEvent(callback);
+  useEffect(() => {
+    const entity = ENTITY_OF_TABLE.get(table);
+    if (enabled && entity) return subscribe(entity, () => changed());
+  }, [table, enabled]);
+}
+
+/** Refreshes what the screens show when others change it. */
+export function useLiveUpdates(client: QueryClient): void {
+  const refresh = (dataSets: string[]) => () => {
+    for (const dataSet of dataSets) void client.invalidateQueries({ queryKey: [dataSet] });
+  };
+  useRealtimeTable(
+    'jobs',
+    '*',
+    refresh([
+      'jobs',
+      'jobs-paged',
+      'job',
+      'dispatch',
+      'dashboard',
+      'schedule',
+      'route-order',
+      'nearest',
+      'job-time',
+      'open-time-entry',
+    ]),
+  );
+  useRealtimeTable('job_notes', '*', refresh(['job-notes', 'job']));
+  useRealtimeTable(
+    'time_entries',
+    '*',
+    refresh(['job-time', 'open-time-entry', 'timesheet', 'dispatch', 'dashboard']),
+  );
+  useRealtimeTable('estimates', '*', refresh(['estimates', 'estimate', 'dashboard', 'money', 'money-all']));
+  useRealtimeTable(
+    'invoices',
+    '*',
+    refresh(['invoices', 'invoice', 'dashboard', 'money', 'money-all', 'accounting']),
+  );
+}

@@ -1,0 +1,97 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { apiPost, apiUpload, fileToUploadPart } from '../api';
+import { pathId } from '../api-path';
+import { supabase } from '../backend';
+import { fileExists } from '../file-store';
+import { isRowId } from '../operation-ids';
+import { answerChecklist, answerSafetyForm } from './answers';
+import { checkInserted } from './backend-answer';
+import { clockOut, switchTime } from './clock';
+import type { OperationKind, OperationPayloads } from './item';
+import { FileGone } from './operation-errors';
+
+const PHOTO_LIMIT = 120_000;
+
+type Operation<Kind extends OperationKind> = (
+  payload: OperationPayloads[Kind],
+  id: string,
+) => Promise<unknown>;
+
+/**
+ * The eight writes that can wait for a signal. Each may run again after an attempt whose answer was lost,
+ * always with the same id, and then changes nothing twice.
+ */
+const operations: { [Kind in OperationKind]: Operation<Kind> } = {
+  'job-stage': ({ jobId, stageKey, expectedStageKey }, id) =>
+    apiPost(
+      `/api/mobile/jobs/${pathId(jobId)}/stage`,
+      { stageKey, ...(expectedStageKey && { expectedStageKey }) },
+      { idempotencyKey: id },
+    ),
+  'job-signature': ({ jobId, role, name, signatureData }, id) =>
+    apiPost(
+      `/api/mobile/jobs/${pathId(jobId)}/signature`,
+      { role, name, signatureData },
+      { idempotencyKey: id },
+    ),
+  'job-photo': uploadPhoto,
+  'job-note': addNote,
+  'checklist-item': answerChecklist,
+  'safety-field': answerSafetyForm,
+  'time-switch': switchTime,
+  'time-clock-out': clockOut,
+};
+
+export async function performOperation<Kind extends OperationKind>(
+  kind: Kind,
+  payload: OperationPayloads[Kind],
+  id: string,
+): Promise<void> {
+  // What another build of the app has stored may name a kind that this one lacks.
+  if (!Object.hasOwn(operations, kind)) throw new Error(`No such operation: ${kind}`);
+  await operations[kind](payload, id);
+}
+
+async function uploadPhoto(payload: OperationPayloads['job-photo'], id: string): Promise<void> {
+  const { jobId, uri, fileName, mimeType, stage, caption } = payload;
+  if (!(await fileExists(uri))) {
+    throw new FileGone('The photo file is no longer on this phone.', 'mobile.queue.photoGone');
+  }
+  const form = {
+    photo: fileToUploadPart({ uri, name: fileName, mimeType }),
+    photoStage: stage,
+    caption: caption?.trim() || undefined,
+  };
+  const options = { idempotencyKey: id };
+  await apiUpload(`/api/mobile/jobs/${pathId(jobId)}/photos`, form, PHOTO_LIMIT, options);
+}
+
+async function addNote(note: OperationPayloads['job-note'], id: string): Promise<void> {
+  const row = {
+    ...(isRowId(id) && { id }),
+    job_id: note.jobId,
+    business_id: note.businessId,
+    author_id: note.authorId,
+    author_name: note.authorName,
+    body: note.body,
+  };
+  checkInserted(await supabase.from('job_notes').insert(row));
+}
+
+/** The cached queries that such a write leaves out of date; a key stands for all that begin with it. */
+export function queriesTouchedBy(kind: OperationKind, jobId?: string): QueryKey[] | undefined {
+  const ofJob = (dataSet: string): QueryKey => (jobId ? [dataSet, jobId] : [dataSet]);
+  // One clock write ends time on one job and may begin it on another.
+  const clock = [['open-time-entry'], ofJob('time-entries'), ['timesheets'], ['job-time'], ['timesheet']];
+  const touched: Record<OperationKind, QueryKey[]> = {
+    'job-stage': [ofJob('job'), ['jobs'], ['jobs-paged'], ['schedule']],
+    'job-note': [ofJob('job-notes')],
+    'checklist-item': [ofJob('job-checklists')],
+    'safety-field': [ofJob('job-safety-forms')],
+    'job-photo': [ofJob('job-photos')],
+    'job-signature': [ofJob('job-signatures')],
+    'time-switch': clock,
+    'time-clock-out': clock,
+  };
+  return touched[kind];
+}

@@ -1,0 +1,457 @@
+// @vitest-environment node
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { writeText } from '@/platform/files';
+import { insertRow } from '@/sandbox/rows';
+import { type Sandbox, startSandbox } from '@/sandbox/server';
+import { createBusiness, type NewMember } from '@/sandbox/testing';
+import type { Write } from '.';
+import { installPhone, letPass, phone, startApp, waiting } from './test-phone';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await startSandbox({ port: 0 });
+  installPhone(sandbox.url);
+});
+afterAll(() => sandbox.close());
+
+beforeEach(() => {
+  vi.useRealTimers();
+  Object.assign(phone, { hasSignal: true, noticesLoss: true, sent: [] });
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  return sandbox.faults.clear();
+});
+
+const SIGNATURE = `data:image/png;base64,${btoa('a signature')}`;
+
+async function setUp(first: NewMember = {}) {
+  const business = await createBusiness(sandbox, { members: [first, {}] });
+  const [member, colleague] = business.members;
+  const [job] = business.jobs;
+  const inJob = { business_id: business.id, job_id: job.id };
+  const checklist = await insertRow(sandbox.db, 'job_checklists', {
+    ...inJob,
+    name: 'Arrival',
+    items: [
+      { id: 'gas', label: 'Gas off', checked: false },
+      { id: 'water', label: 'Water off', checked: false },
+    ],
+  });
+  const form = await insertRow(sandbox.db, 'job_safety_forms', {
+    ...inJob,
+    name: 'Risk',
+    fields: [{ id: 'ladder', type: 'yes_no' }],
+  });
+  const app = await startApp();
+  await app.signIn(member, business.id);
+
+  const clock = { businessId: business.id, teamMemberId: member.id, latitude: 51.5, longitude: -0.1 };
+  const note = (body: string): Write<'job-note'> => ({
+    kind: 'job-note',
+    payload: {
+      jobId: job.id,
+      businessId: business.id,
+      authorId: member.userId,
+      authorName: member.name,
+      body,
+    },
+    labelKey: 'mobile.queueLabel.note',
+    labelValues: { preview: body },
+    jobId: job.id,
+  });
+  return { business, member, colleague, job, checklist, form, app, clock, note };
+}
+
+type Setup = Awaited<ReturnType<typeof setUp>>;
+
+const notesOf = async (jobId: string) =>
+  (
+    await sandbox.db.query<{ body: string }>(
+      'select body from job_notes where job_id = $1 order by created_at',
+      [jobId],
+    )
+  ).map(({ body }) => body);
+
+/** All eight kinds, as a technician on site makes them: twenty minutes' work that began some time ago. */
+async function workOnSite({ app, job, business, checklist, form, clock, note }: Setup, minutesAgo: number) {
+  const { performOrQueue } = app.outbox;
+  const picture = URL.createObjectURL(new Blob(['a boiler']));
+  const jobId = job.id;
+  const at = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
+  const switching = { ...clock, jobId, entryType: 'work', at: null } as const;
+  const answers = [
+    await performOrQueue({
+      kind: 'time-switch',
+      payload: switching,
+      queuedPayload: { ...switching, at: at(minutesAgo) },
+      labelKey: 'mobile.queueLabel.clockedOn',
+      jobId,
+    }),
+    await performOrQueue({
+      kind: 'job-stage',
+      payload: { jobId, stageKey: 'on_site' },
+      labelKey: 'mobile.queueLabel.movedTo',
+      jobId,
+    }),
+    await performOrQueue({
+      kind: 'checklist-item',
+      payload: {
+        businessId: business.id,
+        checklistId: checklist.id,
+        itemId: 'gas',
+        patch: { checked: true },
+      },
+      labelKey: 'mobile.queueLabel.checklistAnswer',
+      jobId,
+    }),
+    await performOrQueue({
+      kind: 'safety-field',
+      payload: { businessId: business.id, formId: form.id, fieldId: 'ladder', patch: { answer: 'yes' } },
+      labelKey: 'mobile.queueLabel.safetyAnswer',
+      jobId,
+    }),
+    await performOrQueue({
+      kind: 'job-photo',
+      payload: { jobId, uri: picture, fileName: 'boiler.png', mimeType: 'image/png', stage: 'after' },
+      labelKey: 'mobile.queueLabel.photoAfter',
+      jobId,
+    }),
+    await performOrQueue(note('New valve fitted')),
+    await performOrQueue({
+      kind: 'job-signature',
+      payload: { jobId, role: 'customer', name: 'Grace Holloway', signatureData: SIGNATURE },
+      labelKey: 'mobile.requests.signedBy',
+      jobId,
+    }),
+    await performOrQueue({
+      kind: 'time-clock-out',
+      payload: { ...clock, at: null },
+      queuedPayload: { ...clock, at: at(Math.max(minutesAgo - 20, 0)) },
+      labelKey: 'mobile.queueLabel.clockedOff',
+    }),
+  ];
+  // The system clears away what the camera left.
+  URL.revokeObjectURL(picture);
+  return answers.map(({ queued }) => queued);
+}
+
+/** What the office has of it. */
+async function atTheOffice({ job, member }: Setup) {
+  const [row] = await sandbox.db.query(
+    `select workflow_stage_key as stage, customer_signature_name as signed,
+       (select items from job_checklists where job_id = jobs.id) as checklist,
+       (select fields from job_safety_forms where job_id = jobs.id) as form,
+       (select json_agg(photo_stage) from job_photos where job_id = jobs.id) as photos,
+       (select json_agg(body) from job_notes where job_id = jobs.id) as notes,
+       (select json_agg(extract(epoch from clock_out - clock_in)::int) from time_entries
+         where team_member_id = $2) as seconds
+     from jobs where id = $1`,
+    [job.id, member.id],
+  );
+  return row;
+}
+
+const ALL_DONE = {
+  stage: 'on_site',
+  signed: 'Grace Holloway',
+  checklist: [
+    { id: 'gas', label: 'Gas off', checked: true },
+    { id: 'water', label: 'Water off', checked: false },
+  ],
+  form: [{ id: 'ladder', type: 'yes_no', answer: 'yes' }],
+  photos: ['after'],
+  notes: ['New valve fitted'],
+  seconds: [20 * 60],
+};
+
+test('a phone that dies while it sends has brought everything to the office the next morning, once', async () => {
+  const setup = await setUp();
+  phone.hasSignal = false;
+  expect(await workOnSite(setup, 30)).toEqual(Array(8).fill(true));
+
+  // Up the stairs the signal is back for a moment; the battery dies while the fourth write is on its way.
+  letPass(15);
+  phone.hasSignal = true;
+  await sandbox.faults.add({ path: '/rest/v1/job_safety_forms', method: 'PATCH', delay: 100 });
+  void setup.app.outbox.drainOutbox();
+  await vi.waitFor(() => expect(phone.sent).toContain('PATCH /rest/v1/job_safety_forms'));
+  phone.hasSignal = false;
+  const { outbox } = await startApp();
+  outbox.setOutboxOwner({ userId: setup.member.userId, businessId: setup.business.id });
+  expect(waiting()).toEqual([
+    'safety-field needs-review',
+    'job-photo queued',
+    'job-note queued',
+    'job-signature queued',
+    'time-clock-out queued',
+  ]);
+  const [interrupted] = outbox.outboxSnapshot();
+  expect(interrupted?.error).toMatch(/may or may not have arrived/);
+
+  phone.sent = [];
+  phone.hasSignal = true;
+  await outbox.drainOutbox();
+  await vi.waitFor(() => expect(waiting()).toEqual(['safety-field needs-review']));
+  expect(phone.sent).toEqual([
+    `POST /api/mobile/jobs/${setup.job.id}/photos`,
+    'POST /rest/v1/job_notes',
+    `POST /api/mobile/jobs/${setup.job.id}/signature`,
+    'PATCH /rest/v1/time_entries',
+  ]);
+  await outbox.retryItem(interrupted?.id ?? '');
+  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  expect(await atTheOffice(setup)).toEqual(ALL_DONE);
+});
+
+test('a lost answer never makes a second row', async () => {
+  const setup = await setUp();
+  const lost = [
+    ['POST', '/api/mobile/jobs/*/stage'],
+    ['POST', '/api/mobile/jobs/*/photos'],
+    ['POST', '/api/mobile/jobs/*/signature'],
+    ['POST', '/rest/v1/job_notes'],
+    ['PATCH', '/rest/v1/job_checklists'],
+    ['PATCH', '/rest/v1/job_safety_forms'],
+    ['POST', '/rest/v1/time_entries'],
+    ['PATCH', '/rest/v1/time_entries'],
+  ] as const;
+  for (const [method, path] of lost) await sandbox.faults.add({ method, path, answer: 'lost' });
+
+  await workOnSite(setup, 0);
+  await vi.waitFor(async () => {
+    letPass(15);
+    await setup.app.outbox.drainOutbox();
+    expect(waiting()).toEqual([]);
+  });
+  expect(await atTheOffice(setup)).toEqual({ ...ALL_DONE, seconds: [expect.closeTo(0, -1)] });
+});
+
+test('a lapsed session is renewed and the same writes go on; an ended one waits for the member', async () => {
+  const { app, job, note, member, business } = await setUp();
+  const { outbox } = app;
+  phone.hasSignal = false;
+  for (const body of ['one', 'two', 'three']) await outbox.performOrQueue(note(body));
+  letPass(15);
+  phone.hasSignal = true;
+  await sandbox.faults.lapseTokens(member.userId);
+  void outbox.drainOutbox();
+  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  expect(await notesOf(job.id)).toEqual(['one', 'two', 'three']);
+
+  phone.hasSignal = false;
+  await outbox.performOrQueue(note('four'));
+  letPass(15);
+  phone.hasSignal = true;
+  await sandbox.faults.endSessions(member.userId);
+  void outbox.drainOutbox();
+  await vi.waitFor(() => expect(outbox.outboxNeedsSignIn()).toBe(true));
+  expect(outbox.outboxSnapshot()).toMatchObject([{ status: 'queued', nextAttemptAt: 0 }]);
+
+  await app.signIn(member, business.id);
+  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  expect(await notesOf(job.id)).toEqual(['one', 'two', 'three', 'four']);
+});
+
+test('a refused write steps aside; a service that is down holds up the rest, in order', async () => {
+  const { app, job, note } = await setUp();
+  const { outbox } = app;
+  const moveTo = (stageKey: string) =>
+    outbox.performOrQueue({
+      kind: 'job-stage',
+      payload: { jobId: job.id, stageKey },
+      labelKey: 'mobile.queueLabel.movedTo',
+      jobId: job.id,
+    });
+  phone.hasSignal = false;
+  await moveTo('travelling');
+  await outbox.performOrQueue(note('one'));
+  await moveTo('on_site');
+  await outbox.performOrQueue(note('two'));
+  letPass(15);
+  phone.hasSignal = true;
+  const path = '/api/mobile/jobs/*/stage';
+  await sandbox.faults.add({ path, answer: 403 });
+  await sandbox.faults.add({ path, answer: 503 });
+  void outbox.drainOutbox();
+  await vi.waitFor(() => expect(phone.sent).toHaveLength(3));
+  await vi.waitFor(() =>
+    expect(waiting()).toEqual(['job-stage not-allowed', 'job-stage queued', 'job-note queued']),
+  );
+  expect(await notesOf(job.id)).toEqual(['one']);
+
+  // What stopped for good doesn't hold up new writes, what still waits does.
+  expect(await outbox.performOrQueue(note('three'))).toEqual({ queued: true });
+  letPass(300);
+  void outbox.drainOutbox();
+  await vi.waitFor(() => expect(waiting()).toEqual(['job-stage not-allowed']));
+  expect(await notesOf(job.id)).toEqual(['one', 'two', 'three']);
+  expect(await outbox.performOrQueue(note('four'))).toEqual({ queued: false });
+});
+
+test('a note does not wait for a photo that takes long, but still arrives after it', async () => {
+  const { app, job, note } = await setUp();
+  const photo = {
+    jobId: job.id,
+    uri: 'data:image/png;base64,',
+    fileName: 'a.png',
+    mimeType: 'image/png',
+    stage: 'before',
+  } as const;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await sandbox.faults.add({ path: '/api/mobile/jobs/*/photos', delay: 300 });
+  const uploading = app.outbox.performOrQueue({
+    kind: 'job-photo',
+    payload: photo,
+    labelKey: 'mobile.queueLabel.photoBefore',
+  });
+  await vi.waitFor(() => expect(phone.sent).toHaveLength(1));
+  const noted = app.outbox.performOrQueue(note('Seen to'));
+  await vi.waitFor(() =>
+    vi.advanceTimersByTimeAsync(500).then(() => expect(waiting()).toEqual(['job-note queued'])),
+  );
+  expect(await noted).toEqual({ queued: true });
+  expect(phone.sent).toHaveLength(1);
+  expect(await uploading).toEqual({ queued: false });
+  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  expect(await notesOf(job.id)).toEqual(['Seen to']);
+});
+
+test.each([
+  ['cut off', '[{"id": "1", "kind": "job-no', 0],
+  ['of something else', '{}', 0],
+  [
+    'with a hole',
+    `[null, ${JSON.stringify({ id: '1', kind: 'job-note', payload: {}, status: 'queued' })}]`,
+    1,
+  ],
+])('an outbox file that is %s neither stops the app nor the next write', async (_, text, left) => {
+  const { app, job, note } = await setUp();
+  await app.outbox.clearOutbox();
+  await writeText('documents/offline/outbox.json', text);
+  const { outbox } = await startApp();
+  expect(waiting()).toEqual(Array(left).fill('job-note needs-review'));
+  await outbox.performOrQueue(note('Still here'));
+  expect(await notesOf(job.id)).toEqual(['Still here']);
+  await outbox.clearOutbox();
+});
+
+test('another member of the phone sees and sends nothing of the first, not even what was about to go', async () => {
+  const { app, job, note, member, colleague, business } = await setUp();
+  const { outbox } = app;
+  await sandbox.faults.add({ path: '/rest/v1/job_notes', delay: 100 });
+  const writes = ['one', 'two'].map((body) => outbox.performOrQueue(note(body)));
+  await vi.waitFor(() => expect(phone.sent).toHaveLength(1));
+  await app.signIn(colleague, business.id);
+  expect(await Promise.all(writes)).toEqual([{ queued: false }, { queued: true }]);
+  expect(waiting()).toEqual([]);
+  await outbox.clearOutbox();
+
+  // The colleague signs in again just as the drain has taken up the first member's note.
+  const stop = outbox.subscribeToOutbox(() => {
+    if (!waiting()?.includes('job-note sending')) return;
+    stop();
+    outbox.setOutboxOwner({ userId: colleague.userId, businessId: business.id });
+  });
+  outbox.setOutboxOwner({ userId: member.userId, businessId: business.id });
+  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  await outbox.drainOutbox();
+  expect(phone.sent).toHaveLength(1);
+
+  await app.signIn(member, business.id);
+  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  expect(await notesOf(job.id)).toEqual(['one', 'two']);
+});
+
+test('an answer leaves those alone that are given at the same moment, here and on another phone', async () => {
+  const { app, business, checklist } = await setUp();
+  const tick = (itemId: string) =>
+    app.outbox.performOrQueue({
+      kind: 'checklist-item',
+      payload: { businessId: business.id, checklistId: checklist.id, itemId, patch: { checked: true } },
+      labelKey: 'mobile.queueLabel.checklistAnswer',
+    });
+  await Promise.all([tick('gas'), tick('water')]);
+  const items = async () =>
+    (
+      await sandbox.db.query<{ items: object[] }>('select items from job_checklists where id = $1', [
+        checklist.id,
+      ])
+    )[0]?.items;
+  expect(await items()).toMatchObject([{ checked: true }, { checked: true }]);
+
+  await sandbox.faults.add({ path: '/rest/v1/job_checklists', method: 'PATCH', delay: 200 });
+  const late = tick('gas');
+  await vi.waitFor(() => expect(phone.sent.filter((sent) => sent.startsWith('PATCH'))).toHaveLength(3));
+  await sandbox.db.query(`update job_checklists set items = items || '[{"id": "oil"}]' where id = $1`, [
+    checklist.id,
+  ]);
+  await late;
+  expect(await items()).toHaveLength(3);
+});
+
+test('an answer that the member may not give is refused, not taken for stored', async () => {
+  const { app, business, checklist } = await setUp({ permissions: ['jobs:read'] });
+  const tick = app.outbox.performOrQueue({
+    kind: 'checklist-item',
+    payload: { businessId: business.id, checklistId: checklist.id, itemId: 'gas', patch: { checked: true } },
+    labelKey: 'mobile.queueLabel.checklistAnswer',
+  });
+  await expect(tick).rejects.toMatchObject({ messageKey: 'mobile.jobEdit.noPermission' });
+  expect(waiting()).toEqual([]);
+});
+
+test('a write is on the phone before it leaves: a phone that dies at the first attempt still has it', async () => {
+  const { app, note, member, business } = await setUp();
+  await sandbox.faults.add({ path: '/rest/v1/job_notes', delay: 100, answer: 'unreachable' });
+  void app.outbox.performOrQueue(note('Typed in the van'));
+  await vi.waitFor(() => expect(phone.sent).toEqual(['POST /rest/v1/job_notes']));
+  expect(waiting()).toEqual([]);
+
+  const { outbox } = await startApp();
+  outbox.setOutboxOwner({ userId: member.userId, businessId: business.id });
+  expect(outbox.outboxSnapshot()).toMatchObject([
+    {
+      status: 'needs-review',
+      payload: { body: 'Typed in the van' },
+      labelValues: { preview: 'Typed in the van' },
+    },
+  ]);
+});
+
+test('a clock-off or switch that arrives a day late leaves the time that began since alone', async () => {
+  const { business, member, clock } = await setUp();
+  const yesterday = new Date(Date.now() - 86_400_000).toISOString();
+  const entry = { business_id: business.id, team_member_id: member.id, entry_type: 'work' } as const;
+  await insertRow(sandbox.db, 'time_entries', { ...entry, clock_in: new Date().toISOString() });
+  const late = { ...clock, at: yesterday };
+  const closed = { messageKey: 'mobile.queue.stretchClosed' };
+  const { performOperation } = await import('./operations');
+
+  const id = crypto.randomUUID();
+  await expect(performOperation('time-clock-out', late, id)).rejects.toMatchObject(closed);
+  const switching = { ...late, entryType: 'break' } as const;
+  await expect(performOperation('time-switch', switching, id)).rejects.toMatchObject(closed);
+  const entries = 'select entry_type, clock_out from time_entries where team_member_id = $1';
+  expect(await sandbox.db.query(entries, [member.id])).toEqual([{ entry_type: 'work', clock_out: null }]);
+
+  // Yesterday's own entry, forgotten open, ends at the time of the tap.
+  const clockIn = new Date(Date.parse(yesterday) - 3_600_000).toISOString();
+  const old = await insertRow(sandbox.db, 'time_entries', { ...entry, clock_in: clockIn });
+  await performOperation('time-clock-out', late, id);
+  await performOperation('time-clock-out', late, id);
+  const ended = 'select clock_out from time_entries where id = $1 and clock_out = $2';
+  expect(await sandbox.db.query(ended, [old.id, yesterday])).toHaveLength(1);
+});
+
+test('two hundred notes leave in order, one request each', async () => {
+  const { app, job, note } = await setUp();
+  phone.hasSignal = false;
+  const bodies = Array.from({ length: 200 }, (_, place) => `Note ${place}`);
+  for (const body of bodies) await app.outbox.performOrQueue(note(body));
+  phone.hasSignal = true;
+  phone.sent = [];
+  letPass(15);
+  void app.outbox.drainOutbox();
+  await vi.waitFor(() => expect(waiting()).toEqual([]), 20_000);
+  expect(phone.sent).toEqual(bodies.map(() => 'POST /rest/v1/job_notes'));
+  expect(await notesOf(job.id)).toEqual(bodies);
+}, 30_000);

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { ApiError } from '../api';
+import { FileGone, NothingMatched } from './operation-errors';
+import { afterFailure, isOffline } from './retry-rules';
+
+const refused = (status: number) => new ApiError(status, 'Refused');
+const gone = ['Gone', 'mobile.queue.photoGone'] as const;
+
+test.each([
+  ['no answer', refused(0), 9, 'queued', 15_000],
+  ['no network', new TypeError('Failed to fetch'), 9, 'queued', 15_000],
+  ['a lapsed session', refused(401), 9, 'queued', 15_000],
+  ['a missing right', refused(403), 1, 'not-allowed', 0],
+  ['a newer state', refused(409), 1, 'superseded', 0],
+  ['a refusal', refused(422), 1, 'rejected', 0],
+  ['a server error', refused(503), 1, 'queued', 5000],
+  ['a second one', refused(503), 2, 'queued', 20_000],
+  ['a fourth one', refused(503), 4, 'queued', 80_000],
+  ['a fifth one', refused(503), 5, 'needs-review', 0],
+  ['a table that refuses', { code: '42501', message: 'permission denied' }, 1, 'not-allowed', 0],
+  ['a session that lapsed again', { code: 'PGRST301', message: 'No connection' }, 1, 'queued', 5000],
+  ['a record that is gone', new NothingMatched(...gone), 1, 'needs-review', 0],
+  ['a photo that is gone', new FileGone(...gone), 1, 'rejected', 0],
+  ['anything else', 'odd', 3, 'queued', 45_000],
+  ['anything else, five times', 'odd', 5, 'needs-review', 0],
+])('after %s', (_, error, attempts, status, wait) => {
+  expect(afterFailure(error, attempts)).toEqual({ status, wait });
+});
+
+test.each([
+  [Object.assign(new Error(), { name: 'AbortError' }), true],
+  [new Error('The NETWORK is down'), true],
+  [new Error('Duplicate'), false],
+  [{ code: '', message: 'TypeError: fetch failed' }, true],
+  [{ code: 'PGRST301', message: 'connection' }, false],
+  ['connection', false],
+  [null, false],
+])('%o counts as offline: %s', (error, offline) => {
+  expect(isOffline(error)).toBe(offline);
+});

@@ -1,0 +1,70 @@
+import { translateNow } from '@/i18n';
+import { ApiError } from '../api';
+import { isWaiting, type OutboxItem, type OutboxStatus } from './item';
+import { ChangeIgnored, FileGone, NothingMatched, OperationError } from './operation-errors';
+
+/** After a failure for want of an answer or of a valid session. */
+export const SHORT_WAIT = 15_000;
+const SHORTEST_WAKE = 1000;
+const ATTEMPTS_BEFORE_REVIEW = 5;
+
+const backOff = (attempts: number): number => Math.min(5000 * attempts ** 2, 300_000);
+
+/** What becomes of an item whose attempt number `attempts` failed; the wait is in milliseconds. */
+export function afterFailure(error: unknown, attempts: number): { status: OutboxStatus; wait: number } {
+  if (isOffline(error)) return { status: 'queued', wait: SHORT_WAIT };
+  if (error instanceof ApiError) {
+    if (error.status === 401) return { status: 'queued', wait: SHORT_WAIT };
+    if (error.status === 403) return { status: 'not-allowed', wait: 0 };
+    if (error.status === 409) return { status: 'superseded', wait: 0 };
+    if (error.status < 500) return { status: 'rejected', wait: 0 };
+  }
+  if (codeOf(error) === '42501' || error instanceof ChangeIgnored) return { status: 'not-allowed', wait: 0 };
+  if (error instanceof NothingMatched) return { status: 'needs-review', wait: 0 };
+  if (error instanceof FileGone) return { status: 'rejected', wait: 0 };
+  if (attempts >= ATTEMPTS_BEFORE_REVIEW) return { status: 'needs-review', wait: 0 };
+  return { status: 'queued', wait: backOff(attempts) };
+}
+
+/** Whether the failure means that no answer came: no network, a time-out or an aborted request. */
+export function isOffline(error: unknown): boolean {
+  if (error instanceof ApiError) return error.status === 0;
+  if (error instanceof TypeError) return true;
+  if (typeof error !== 'object' || error === null) return false;
+  if (error instanceof Error) return error.name === 'AbortError' || LOST_CONNECTION.test(error.message);
+  return !codeOf(error) && 'message' in error && LOST_CONNECTION.test(String(error.message));
+}
+
+const LOST_CONNECTION = /network|fetch|timed out|connection|abort/i;
+
+/** Whether the service no longer takes the access token, so that the session has to be renewed. */
+export const isLapsedSession = (error: unknown): boolean =>
+  error instanceof ApiError ? error.status === 401 : ['PGRST301', 'PGRST303'].includes(codeOf(error));
+
+function codeOf(error: unknown): string {
+  return typeof error === 'object' && error !== null && 'code' in error ? String(error.code ?? '') : '';
+}
+
+/** The reason as the waiting screen shows it, in the language of now. */
+export function failureText(error: unknown): string {
+  if (error instanceof OperationError) return translateNow(error.messageKey);
+  return error instanceof Error ? error.message : translateNow('mobile.queue.didNotWork');
+}
+
+/** An item as a fresh start of the app finds it: what may have been sent already waits for the member. */
+export function afterRestart(item: OutboxItem): OutboxItem {
+  if (isWaiting(item) && !item.ownerUserId) {
+    return { ...item, status: 'needs-review', error: translateNow('mobile.queue.ownerUnknown') };
+  }
+  if (item.status === 'sending') {
+    return { ...item, status: 'needs-review', error: translateNow('mobile.queue.interrupted') };
+  }
+  return item;
+}
+
+/** How long to sleep until the first of the queued items falls due; undefined when there is none. */
+export function wakeDelay(queued: readonly OutboxItem[], now: number): number | undefined {
+  if (queued.length === 0) return undefined;
+  const due = Math.min(...queued.map((item) => item.nextAttemptAt));
+  return Math.max(due - now, SHORTEST_WAKE);
+}

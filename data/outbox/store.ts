@@ -1,0 +1,139 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { readJson, writeJson } from '../file-store';
+import { isWaiting, type OutboxItem } from './item';
+import { afterRestart } from './retry-rules';
+
+/** Who is signed in, and for which business: only this one's items are sent. */
+export interface OutboxOwner {
+  userId: string;
+  businessId: string;
+}
+
+/** What holds for this run of the app only. */
+export const outbox: {
+  owner: OutboxOwner | null;
+  /** The session could not be renewed: nothing is sent until the member signs in again. */
+  needsSignIn: boolean;
+  held: boolean;
+  invalidate?: (keys: QueryKey[]) => void;
+} = { owner: null, needsSignIn: false, held: false };
+
+const DOCUMENT = 'outbox';
+type Items = readonly OutboxItem[];
+const NONE: Items = [];
+
+/** Every member's items in the order of queueing. A change makes a new list, so lists can be compared. */
+let items: Items = NONE;
+let written: Items | undefined;
+let loading: Promise<void> | undefined;
+
+/** Gives all items; the file is read once. */
+export async function loadOutbox(): Promise<Items> {
+  loading ??= load();
+  await loading;
+  return items;
+}
+
+async function load(): Promise<void> {
+  const stored = (await readJson(DOCUMENT, readItems)) ?? NONE;
+  const found = stored.map(afterRestart);
+  written = stored;
+  items = found.some((item, place) => item !== stored[place]) ? found : stored;
+  if (items !== written) await saveItems().catch(() => undefined);
+  else tellListeners();
+}
+
+function readItems(value: unknown): Items {
+  if (!Array.isArray(value)) throw new Error('The outbox file holds no list');
+  return value.filter(isItem);
+}
+
+const isObject = (value: unknown) => typeof value === 'object' && value !== null;
+
+const isItem = (value: unknown): value is OutboxItem =>
+  isObject(value) && 'id' in value && 'kind' in value && 'payload' in value && isObject(value.payload);
+
+export const allItems = (): Items => items;
+
+export const findItem = (id: string): OutboxItem | undefined => items.find((item) => item.id === id);
+
+/** Changes the list in memory; `saveItems` brings it to the file. */
+export function editItems(edit: (items: Items) => Items): void {
+  items = edit(items);
+}
+
+export const editItem = (id: string, change: Partial<OutboxItem>): void =>
+  editItems((all) => all.map((item) => (item.id === id ? { ...item, ...change } : item)));
+
+export const removeItem = (id: string): void => editItems((all) => all.filter((item) => item.id !== id));
+
+/** Writes the list if it has changed; the listeners are told whether that succeeds or not. */
+export async function saveItems(): Promise<void> {
+  const list = items;
+  if (list === written) return;
+  try {
+    await writeJson(DOCUMENT, list, { critical: true });
+    written = list;
+  } finally {
+    tellListeners();
+  }
+}
+
+/** Writes that are being tried at once: in the file from the start, but neither shown nor drained. */
+const inHand = new Set<string>();
+
+export function takeInHand(id: string): void {
+  inHand.add(id);
+}
+
+/** What is still in the outbox now waits like any other item. */
+export function letGo(id: string): void {
+  inHand.delete(id);
+  tellListeners();
+}
+
+/** Marks an item as the signed-in member's. */
+export const ownerFields = () =>
+  outbox.owner ? { ownerUserId: outbox.owner.userId, ownerBusinessId: outbox.owner.businessId } : {};
+
+export const isOwners = ({ ownerUserId, ownerBusinessId }: OutboxItem): boolean =>
+  outbox.owner !== null && ownerUserId === outbox.owner.userId && ownerBusinessId === outbox.owner.businessId;
+
+/** The member sees their own items, and those of an early build that recorded no owner. */
+export const isVisible = (item: OutboxItem): boolean =>
+  !inHand.has(item.id) && (!item.ownerUserId || isOwners(item));
+
+/** What the drain may send, due or not. */
+export const isSendable = (item: OutboxItem): boolean =>
+  item.status === 'queued' && isOwners(item) && !inHand.has(item.id);
+
+const listeners = new Set<() => void>();
+let snapshot: Items = NONE;
+let hasChanged = false;
+
+export function tellListeners(): void {
+  hasChanged = true;
+  for (const listener of [...listeners]) listener();
+}
+
+export function subscribeToOutbox(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}
+
+/** The member's items: the same list until one of them changes, so that screens can compare. */
+export function outboxSnapshot(): Items {
+  if (hasChanged) {
+    hasChanged = false;
+    const visible = items.filter(isVisible);
+    const isSame = visible.length === snapshot.length && visible.every((item, at) => item === snapshot[at]);
+    if (!isSame) snapshot = visible.length > 0 ? visible : NONE;
+  }
+  return snapshot;
+}
+
+export const unsentCount = (): number => items.filter(isVisible).length;
+export const pendingCount = (): number => items.filter((item) => isVisible(item) && isWaiting(item)).length;
+export const stalledCount = (): number => unsentCount() - pendingCount();

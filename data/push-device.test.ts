@@ -1,0 +1,54 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { apiDelete, apiPost } from './api';
+import { forgetThisDevice, registerThisDevice } from './push-device';
+
+const device = vi.hoisted(() => ({ granted: false, canAsk: true, asked: 0, channels: [] as string[] }));
+vi.mock('./config', () => ({ PUSH_PROJECT: 'project' }));
+vi.mock('./api', () => ({ apiPost: vi.fn(), apiDelete: vi.fn() }));
+vi.mock('@/platform/notifications', () => ({
+  notificationPermission: async () => device,
+  async askNotificationPermission() {
+    device.asked++;
+    device.granted = true;
+    return device;
+  },
+  setNotificationChannel: async (id: string, name: string) => void device.channels.push(`${id}: ${name}`),
+  pushToken: async (project: string) => `token of ${project}`,
+}));
+
+beforeEach(() => {
+  Object.assign(device, { granted: false, canAsk: true, asked: 0, channels: [] });
+  vi.mocked(apiPost).mockReset();
+  vi.mocked(apiDelete).mockReset();
+});
+
+test('the phone is registered once the member allows it, and withdrawn again', async () => {
+  expect(await registerThisDevice()).toEqual({ status: 'denied' });
+  expect(await registerThisDevice({ promptIfNeeded: true })).toEqual({
+    status: 'registered',
+    token: 'token of project',
+  });
+  expect(device).toMatchObject({ asked: 1, channels: ['default: Job updates'] });
+  const body = { token: 'token of project', platform: 'android' };
+  expect(vi.mocked(apiPost).mock.calls).toEqual([['/api/mobile/push-tokens', body]]);
+
+  await forgetThisDevice();
+  expect(apiDelete).toHaveBeenCalledWith('/api/mobile/push-tokens', { token: 'token of project' });
+});
+
+test('a system that may not ask any more is not asked', async () => {
+  device.canAsk = false;
+  expect(await registerThisDevice({ promptIfNeeded: true })).toEqual({ status: 'denied' });
+  await forgetThisDevice();
+  expect([device.asked, device.channels, vi.mocked(apiDelete).mock.calls]).toEqual([0, [], []]);
+});
+
+test('a service out of reach fails the registration, but never the sign-out', async () => {
+  device.granted = true;
+  vi.mocked(apiPost).mockRejectedValue(new Error('offline'));
+  vi.mocked(apiDelete).mockRejectedValue(new Error('offline'));
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  await expect(registerThisDevice()).rejects.toThrow('offline');
+  await forgetThisDevice();
+  expect(warn).toHaveBeenCalledOnce();
+});

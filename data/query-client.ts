@@ -1,0 +1,127 @@
+import { dehydrate, hydrate, type Query, QueryClient } from '@tanstack/react-query';
+import { readJson, writeJson } from './file-store';
+import { packMaps, unpackMaps } from './json-maps';
+
+const DAY = 24 * 60 * 60 * 1000;
+
+export function createQueryClient(): QueryClient {
+  return new QueryClient({
+    defaultOptions: {
+      queries: {
+        staleTime: 60_000,
+        gcTime: DAY,
+        retry: 2,
+        retryDelay: (failures) => Math.min(1000 * 2 ** failures, 8000),
+        refetchOnMount: 'always',
+      },
+      // Whether a write waits for a signal is `performOrQueue`'s to decide.
+      mutations: { networkMode: 'always' },
+    },
+  });
+}
+
+const DOCUMENT = 'query-cache';
+const VERSION = 2;
+const MAX_AGE = 3 * DAY;
+const SAVE_DELAY = 3000;
+
+/** The data sets that a phone without a signal starts from. */
+const SAVED = new Set<unknown>([
+  'jobs',
+  'jobs-paged',
+  'job',
+  'job-notes',
+  'job-checklists',
+  'job-safety-forms',
+  'job-milestones',
+  'job-equipment',
+  'job-assignees',
+  'schedule',
+  'customers',
+  'customer',
+  'customer-properties',
+  'customer-equipment',
+  'equipment',
+  'equipment-detail',
+  'workflow-stages',
+  'team',
+  'my-team-member',
+  'my-team-member-id',
+  'open-time-entry',
+  'time-entries',
+  'checklist-templates',
+  'safety-form-templates',
+  'colour-theme',
+]);
+
+interface SavedCache {
+  version: number;
+  savedAt: number;
+  state: ReturnType<typeof dehydrate>;
+}
+
+/** Fills the client with what was last saved; a file that is too old, cleared or damaged restores nothing. */
+export async function restoreCache(client: QueryClient): Promise<void> {
+  const saved = await readJson<SavedCache>(DOCUMENT);
+  if (saved?.version !== VERSION || !(Date.now() - saved.savedAt <= MAX_AGE)) return;
+  try {
+    hydrate(client, saved.state, { defaultOptions: { deserializeData: unpackMaps } });
+  } catch (error) {
+    console.warn('[offline] the saved data could not be restored', error);
+  }
+}
+
+let saving: { client: QueryClient; dropPending: () => void } | undefined;
+
+/** Saves the client's data a few seconds after it changes; gives what stops that. */
+export function startPersisting(client: QueryClient): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const unsubscribe = client.getQueryCache().subscribe(() => {
+    timer ??= setTimeout(() => {
+      timer = undefined;
+      void save(client);
+    }, SAVE_DELAY);
+  });
+  const dropPending = () => {
+    clearTimeout(timer);
+    timer = undefined;
+  };
+  const current = { client, dropPending };
+  saving = current;
+  return () => {
+    unsubscribe();
+    dropPending();
+    if (saving === current) saving = undefined;
+  };
+}
+
+function save(client: QueryClient): Promise<void> {
+  const state = dehydrate(client, {
+    shouldDehydrateMutation: () => false,
+    shouldDehydrateQuery: ({ queryKey, state }: Query) => state.data !== undefined && SAVED.has(queryKey[0]),
+    serializeData: packMaps,
+  });
+  // A refetch that failed for want of a signal is no reason to lose the data fetched before.
+  for (const query of state.queries) {
+    query.state = {
+      ...query.state,
+      status: 'success',
+      error: null,
+      fetchFailureCount: 0,
+      fetchFailureReason: null,
+    };
+  }
+  return writeSaved({ version: VERSION, savedAt: Date.now(), state });
+}
+
+/** Forgets what was fetched for the member who leaves, in memory and on the phone. */
+export function clearCache(): Promise<void> {
+  if (saving) {
+    void saving.client.cancelQueries();
+    saving.client.clear();
+    saving.dropPending();
+  }
+  return writeSaved({ version: VERSION, savedAt: 0, state: { mutations: [], queries: [] } });
+}
+
+const writeSaved = (saved: SavedCache): Promise<void> => writeJson(DOCUMENT, saved);

@@ -1,0 +1,25 @@
+import type { Membership } from '@/rules/membership';
+import { readJson, removeJson, writeJson } from './file-store';
+
+const DOCUMENT = 'membership';
+const LONGEST_USE = 14 * 24 * 60 * 60 * 1000;
+
+interface Remembered {
+  userId: string;
+  membership: Membership;
+  savedAt: number;
+}
+
+export function rememberMembership(userId: string, membership: Membership): Promise<void> {
+  const remembered: Remembered = { userId, membership, savedAt: Date.now() };
+  return writeJson(DOCUMENT, remembered);
+}
+
+/** The user's membership as the service last gave it, for when it can't be asked. */
+export async function recallMembership(userId: string): Promise<Membership | null> {
+  const remembered = await readJson<Remembered>(DOCUMENT);
+  if (remembered?.userId !== userId || Date.now() - remembered.savedAt > LONGEST_USE) return null;
+  return remembered.membership;
+}
+
+export const forgetMembership = (): Promise<void> => removeJson(DOCUMENT);

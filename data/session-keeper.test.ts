@@ -1,0 +1,275 @@
+// @vitest-environment node
+import 'fake-indexeddb/auto';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { enrolAuthenticator } from '@/sandbox/accounts';
+import { type Sandbox, startSandbox } from '@/sandbox/server';
+import { createBusiness, type TestMember } from '@/sandbox/testing';
+import { totpCode } from '@/sandbox/totp';
+
+const phone = vi.hoisted(() => ({
+  hasSignal: true,
+  secrets: new Map<string, string>(),
+  watchers: new Set<(active: boolean) => void>(),
+}));
+vi.mock('@/platform/app-state', () => ({
+  appIsActive: () => true,
+  watchAppState(watcher: (active: boolean) => void) {
+    phone.watchers.add(watcher);
+    return () => phone.watchers.delete(watcher);
+  },
+}));
+vi.mock('@/platform/network', () => ({
+  networkSupported: true,
+  readNetworkState: async () => ({ isConnected: phone.hasSignal }),
+}));
+vi.mock('@/platform/secure-store', () => ({
+  getSecret: async (key: string) => phone.secrets.get(key) ?? null,
+  setSecret: async (key: string, value: string) => void phone.secrets.set(key, value),
+  deleteSecret: async (key: string) => void phone.secrets.delete(key),
+}));
+
+const throughTheAir = fetch;
+vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+  if (phone.hasSignal) return throughTheAir(...request);
+  throw new TypeError('Network request failed');
+});
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await startSandbox({ port: 0 });
+  vi.stubEnv('EXPO_PUBLIC_WEB_ORIGIN', sandbox.url);
+  vi.stubEnv('EXPO_PUBLIC_BACKEND_URL', sandbox.url);
+});
+afterAll(() => sandbox.close());
+
+let endApp = () => {};
+beforeEach(() => {
+  phone.hasSignal = true;
+  phone.secrets.clear();
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  endApp();
+  await sandbox.faults.clear();
+});
+
+/** A fresh start of the app on the same phone: all that it knows is what it has stored. */
+async function startApp() {
+  endApp();
+  vi.resetModules();
+  const { supabase } = await import('./backend');
+  const { createSessionKeeper } = await import('./session-keeper');
+  const { outbox } = await import('./outbox/store');
+  const { recallMembership } = await import('./remembered-membership');
+  const { createQueryClient, startPersisting } = await import('./query-client');
+  const cache = createQueryClient();
+  const stopSaving = startPersisting(cache);
+  const keeper = createSessionKeeper();
+  const states = [keeper.state()];
+  keeper.subscribe(() => states.push(keeper.state()));
+  const stop = keeper.start();
+  endApp = () => {
+    stop();
+    stopSaving();
+    void supabase.auth.dispose();
+    phone.watchers.clear();
+  };
+
+  return {
+    ...keeper,
+    supabase,
+    cache,
+    /** All that a screen could have seen. */
+    states,
+    outbox,
+    settled: () => vi.waitFor(() => expect(keeper.state().loading).toBe(false), 5000),
+    async signIn({ email, password }: TestMember) {
+      const { error } = await supabase.auth.signInWithPassword({ email, password });
+      expect(error).toBeNull();
+      await keeper.refresh();
+      // A read takes its turn after the writes under way.
+      await recallMembership('');
+    },
+  };
+}
+
+/** Makes the stored token as old as it is in the morning. */
+async function nightPasses() {
+  const { SESSION_KEY } = await import('./secure-session-storage');
+  const { sessionStore, storedSession } = await import('./stored-session');
+  const session = { ...(await storedSession()), expires_at: Date.now() / 1000 - 3600 };
+  await sessionStore.setItem(SESSION_KEY, JSON.stringify(session));
+}
+
+test('a member signs in, and is there again at the next start', async () => {
+  const { id: businessId, members } = await createBusiness(sandbox, {
+    members: [{ permissions: ['jobs:read'] }],
+    business: { name: 'Nowak', language: 'pl', primary_color: '#aa3300' },
+  });
+  const [member] = members;
+  let app = await startApp();
+  await app.settled();
+  expect(app.state()).toMatchObject({ session: null, membership: null, problem: null });
+
+  await app.signIn(member);
+  app = await startApp();
+  await app.settled();
+  expect(app.state()).toMatchObject({
+    session: { user: { id: member.userId } },
+    membership: { businessId, teamMemberId: member.id, permissions: ['jobs:read'] },
+    problem: null,
+  });
+  expect(app.outbox.owner).toEqual({ userId: member.userId, businessId });
+  await vi.waitFor(() =>
+    expect(app.state()).toMatchObject({
+      language: 'pl',
+      brand: { accentHex: '#aa3300', backgroundHex: null },
+    }),
+  );
+});
+
+test('a morning without a signal: the remembered member goes on, however often the client fails', async () => {
+  const { members } = await createBusiness(sandbox);
+  let app = await startApp();
+  await app.signIn(members[0]);
+  await nightPasses();
+
+  phone.hasSignal = false;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
+  app = await startApp();
+  const asMember = { loading: false, membership: { teamMemberId: members[0].id }, problem: null };
+  const start = Date.now();
+  await app.settled();
+  expect(Date.now() - start).toBeLessThan(500);
+  expect(app.state()).toMatchObject(asMember);
+  const tableRead = app.supabase.from('jobs').select('id');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(app.state()).toMatchObject(asMember);
+  expect(app.states.filter(({ session }) => !session)).toHaveLength(1);
+  expect((await tableRead).error?.message).toContain('Network request failed');
+  vi.useRealTimers();
+
+  phone.hasSignal = true;
+  app = await startApp();
+  await app.settled();
+  await vi.waitFor(async () => expect((await app.supabase.from('jobs').select('id')).data).toHaveLength(3));
+});
+
+test('without a signal and a memory the membership is unavailable', async () => {
+  const { members } = await createBusiness(sandbox);
+  let app = await startApp();
+  await app.signIn(members[0]);
+  await (await import('./remembered-membership')).forgetMembership();
+  phone.hasSignal = false;
+  app = await startApp();
+  await app.settled();
+  expect(app.state()).toMatchObject({ membership: null, problem: 'unavailable' });
+  expect(app.outbox.owner).toBeNull();
+});
+
+test.each([
+  ['a fresh session', false],
+  ['a session of yesterday', true],
+])('signing out without a signal ends %s for good', async (_, isOld) => {
+  const { members } = await createBusiness(sandbox);
+  let app = await startApp();
+  await app.signIn(members[0]);
+  app.cache.setQueryData(['jobs'], ['secret']);
+  if (isOld) await nightPasses();
+  phone.hasSignal = false;
+  await app.signOut();
+  expect(app.state()).toMatchObject({ session: null, membership: null, problem: null });
+  expect(app.cache.getQueryCache().getAll()).toEqual([]);
+  expect([...phone.secrets]).toEqual([]);
+
+  phone.hasSignal = true;
+  app = await startApp();
+  await app.settled();
+  expect(app.state().session).toBeNull();
+});
+
+test('while a code is owed, nobody is let in', async () => {
+  const { members } = await createBusiness(sandbox);
+  const [member] = members;
+  const secret = await enrolAuthenticator(sandbox.db, member.userId);
+  const app = await startApp();
+  await app.settled();
+  await app.signIn(member);
+  const { apiGet } = await import('./api');
+  await expect(apiGet('/api/mobile/whats-new')).rejects.toMatchObject({ status: 403 });
+  expect(app.state()).toMatchObject({ session: { user: { id: member.userId } }, mfaPending: true });
+  for (const { session, mfaPending, membership } of app.states) {
+    expect(mfaPending).toBe(session !== null);
+    expect(membership).toBeNull();
+  }
+
+  const { mfa } = app.supabase.auth;
+  const factorId = (await mfa.listFactors()).data?.totp[0]?.id ?? '';
+  await mfa.challengeAndVerify({ factorId, code: totpCode(secret) });
+  await app.refresh();
+  expect(app.state()).toMatchObject({ mfaPending: false, membership: { teamMemberId: member.id } });
+});
+
+test('the next member on the phone never acts as the first, nor sees their data', async () => {
+  const first = await createBusiness(sandbox);
+  const second = await createBusiness(sandbox);
+  let app = await startApp();
+  await app.signIn(first.members[0]);
+  phone.hasSignal = false;
+  app = await startApp();
+  await app.settled();
+  app.cache.setQueryData(['jobs'], ['secret']);
+
+  phone.hasSignal = true;
+  await app.signIn(second.members[0]);
+  expect(app.state().membership?.businessId).toBe(second.id);
+  expect(app.cache.getQueryCache().getAll()).toEqual([]);
+  for (const { session, membership } of app.states) {
+    if (session?.user.id === second.members[0].userId) expect(membership?.businessId).not.toBe(first.id);
+  }
+});
+
+test('a session that was ended elsewhere ends here with the next request, and no write is refused for good', async () => {
+  const { id: business_id, members, jobs } = await createBusiness(sandbox);
+  const [member] = members;
+  const app = await startApp();
+  await app.signIn(member);
+  await sandbox.faults.endSessions(member.userId);
+
+  const note = { business_id, job_id: jobs[0].id, author_id: member.userId, author_name: 'A', body: 'b' };
+  const write = async () => (await app.supabase.from('job_notes').insert(note)).error?.code;
+  expect(await write()).toBe('PGRST303');
+  await vi.waitFor(() => expect(app.state()).toMatchObject({ session: null, membership: null }));
+  expect(await write()).toBe('PGRST301');
+  expect(app.outbox.owner).toBeNull();
+});
+
+test('a token that the service takes no longer is renewed', async () => {
+  const { members } = await createBusiness(sandbox);
+  const app = await startApp();
+  await app.signIn(members[0]);
+  await sandbox.faults.lapseTokens(members[0].userId);
+  const { apiGet } = await import('./api');
+  await expect(apiGet('/api/mobile/whats-new')).rejects.toMatchObject({ status: 401 });
+  await vi.waitFor(async () => expect(await apiGet('/api/mobile/whats-new')).toEqual({ announcement: null }));
+  expect(app.state().membership).not.toBeNull();
+});
+
+test('each return to the front asks anew who the member is', async () => {
+  const { id, members } = await createBusiness(sandbox, { members: [{ role: 'owner' }, {}] });
+  const app = await startApp();
+  await app.signIn(members[1]);
+  const comeBack = () => {
+    for (const watcher of phone.watchers) watcher(true);
+  };
+  await sandbox.db.query(`update team_members set is_active = false where id = $1`, [members[1].id]);
+  comeBack();
+  await vi.waitFor(() => expect(app.state()).toMatchObject({ membership: null, problem: 'no-membership' }));
+  expect(app.outbox.owner).toBeNull();
+
+  await sandbox.db.query(`update team_members set is_active = true where id = $1`, [members[1].id]);
+  await sandbox.db.query(`update businesses set status = 'suspended' where id = $1`, [id]);
+  comeBack();
+  await vi.waitFor(() => expect(app.state()).toMatchObject({ membership: null, problem: 'suspended' }));
+});

@@ -1,0 +1,176 @@
+import type { AuthChangeEvent, Session } from '@supabase/supabase-js';
+import { setTranslationLanguage } from '@/i18n';
+import { watchAppState } from '@/platform/app-state';
+import type { Membership } from '@/rules/membership';
+import { answerWithin } from './answer-within';
+import { supabase } from './backend';
+import { isOnline } from './connectivity';
+import {
+  type BusinessLook,
+  type Finding,
+  findMember,
+  readBusinessLook,
+  recallMember,
+  type SessionProblem,
+} from './find-member';
+import { restartLiveChanges } from './live-changes';
+import { resumeOutbox, setOutboxOwner } from './outbox';
+import { clearCache } from './query-client';
+import { rememberMembership } from './remembered-membership';
+import { owesSecondFactor } from './second-factor';
+import { signOutOfThisPhone } from './sign-out';
+import { storedSession } from './stored-session';
+
+export interface SessionState extends Partial<BusinessLook> {
+  /** Until the stored session has been read and it is known as whom its user acts. */
+  loading: boolean;
+  session: Session | null;
+  membership: Membership | null;
+  problem: SessionProblem | null;
+  /** Whether the session still owes a second factor. */
+  mfaPending: boolean;
+}
+
+/** How long the service may think before the remembered membership opens the app. */
+const PATIENCE = 2000;
+
+/**
+ * Knows who is signed in, and as whom. The stored session decides; the auth client's events only say when to
+ * look at it again, since without a signal they report a lapsed session as none.
+ */
+export function createSessionKeeper() {
+  let state: SessionState = {
+    loading: true,
+    session: null,
+    membership: null,
+    problem: null,
+    mfaPending: false,
+  };
+  const listeners = new Set<() => void>();
+  let running = false;
+  /** The user whose membership lookup last came back with an answer. */
+  let resolvedUser: string | undefined;
+  /** The user of the latest lookup, while it is under way. */
+  let lookedUp: string | undefined;
+  let lookups = 0;
+  let shownLookup = 0;
+
+  function update(change: Partial<SessionState>) {
+    const isNews = Object.entries(change).some(([field, value]) => Reflect.get(state, field) !== value);
+    if (!running || !isNews) return;
+    const before = ownerOf(state);
+    state = { ...state, ...change };
+    const owner = ownerOf(state);
+    if (before?.userId !== owner?.userId || before?.businessId !== owner?.businessId) setOutboxOwner(owner);
+    for (const listener of listeners) listener();
+  }
+
+  /** Takes over the stored session. Gives its user, unless a second factor is owed: that one is nobody yet. */
+  async function readSession(): Promise<string | undefined> {
+    const stored = await storedSession();
+    const session = stored?.access_token === state.session?.access_token ? state.session : stored;
+    const mfaPending = session !== null && (owesSecondFactor(session) ?? state.mfaPending);
+    const userId = mfaPending ? undefined : session?.user.id;
+    const isAnother = session?.user.id !== state.session?.user.id;
+    const isFirst = state.loading && !state.session;
+
+    if (isAnother || !userId) {
+      resolvedUser = undefined;
+      update({ session, mfaPending, membership: null, problem: null, loading: state.loading && !!userId });
+    } else {
+      update({ session, mfaPending });
+    }
+    if (isAnother && !isFirst) {
+      restartLiveChanges();
+      await clearCache();
+    }
+    return userId;
+  }
+
+  /** Asks the service who the user is; when it is slow or out of reach, the phone's memory goes first. */
+  async function lookUp(userId: string): Promise<void> {
+    const lookup = ++lookups;
+    lookedUp = userId;
+    const finding = findMember(userId);
+    if (!isSettled()) {
+      const online = await isOnline();
+      const isPrompt = online && (await answerWithin(PATIENCE, finding, false));
+      const memory = isPrompt ? null : await recallMember(userId);
+      if (memory && !isSettled() && (memory.membership || !online)) show(lookup, userId, memory);
+    }
+    show(lookup, userId, await finding);
+    if (lookup === lookups) lookedUp = undefined;
+  }
+
+  const isSettled = () => state.membership !== null || state.problem !== null;
+
+  /** Drops what was found for a user who has left since, and what a newer lookup has overtaken. */
+  function show(lookup: number, userId: string, { membership, problem, answered }: Finding) {
+    if (lookup < shownLookup || userId !== state.session?.user.id || state.mfaPending) return;
+    shownLookup = lookup;
+    if (answered) resolvedUser = userId;
+    update({ loading: false, membership, problem });
+    if (!answered || !membership) return;
+    void rememberMembership(userId, membership);
+    void showLook(membership.businessId);
+  }
+
+  async function showLook(businessId: string) {
+    const look = await readBusinessLook(businessId);
+    if (!look || businessId !== state.membership?.businessId) return;
+    setTranslationLanguage(look.language);
+    update(look);
+  }
+
+  async function follow(event: AuthChangeEvent) {
+    const userId = await readSession();
+    if (!userId) return;
+    if (event === 'SIGNED_IN' || event === 'TOKEN_REFRESHED') resumeOutbox();
+    if (userId !== resolvedUser && userId !== lookedUp) await lookUp(userId);
+  }
+
+  async function refresh(): Promise<void> {
+    const userId = await readSession();
+    if (userId) await lookUp(userId);
+  }
+
+  return {
+    state: () => state,
+
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+
+    start() {
+      running = true;
+      refresh().catch((error) => {
+        console.warn('[auth] could not read the stored session', error);
+        update({ loading: false });
+      });
+      const { data } = supabase.auth.onAuthStateChange((event) => {
+        follow(event).catch((error) => console.warn('[auth] could not read the stored session', error));
+      });
+      const stopWatching = watchAppState((active) => {
+        if (active && resolvedUser) void lookUp(resolvedUser);
+      });
+      return () => {
+        running = false;
+        data.subscription.unsubscribe();
+        stopWatching();
+      };
+    },
+
+    refresh,
+
+    async signOut(): Promise<void> {
+      await signOutOfThisPhone();
+      await readSession();
+    },
+  };
+}
+
+/** Whose queued writes may be sent. */
+function ownerOf({ session, membership }: SessionState) {
+  return session && membership ? { userId: session.user.id, businessId: membership.businessId } : null;
+}

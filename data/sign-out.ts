@@ -1,0 +1,33 @@
+import { answerWithin } from './answer-within';
+import { supabase } from './backend';
+import { clearOutbox, setOutboxOwner } from './outbox';
+import { forgetThisDevice } from './push-device';
+import { clearCache } from './query-client';
+import { forgetMembership } from './remembered-membership';
+import { SESSION_KEY } from './secure-session-storage';
+import { sessionStore, storedSession } from './stored-session';
+
+/** The auth client renews a session this long before its token lapses. */
+const RENEWAL_MARGIN = 90_000;
+
+/** Withdrawing the phone is worth a short wait; without a signal it could take half a minute. */
+const WITHDRAWAL_LIMIT = 5000;
+
+/** Ends the session and removes the member's data from the phone, with or without a signal. */
+export async function signOutOfThisPhone(): Promise<void> {
+  await answerWithin(WITHDRAWAL_LIMIT, forgetThisDevice(), undefined);
+  // Clears the owner's items, so the owner goes after them.
+  await clearOutbox();
+  await forgetMembership();
+  setOutboxOwner(null);
+  await endSession();
+  await clearCache();
+}
+
+async function endSession(): Promise<void> {
+  const session = await storedSession();
+  const hasLapsed = session && (session.expires_at ?? 0) * 1000 - Date.now() < RENEWAL_MARGIN;
+  // The client would first try to renew a lapsed session, and keep it while the service is out of reach.
+  if (hasLapsed) await sessionStore.removeItem(SESSION_KEY);
+  else await supabase.auth.signOut({ scope: 'local' });
+}

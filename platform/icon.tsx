@@ -1,0 +1,15 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import type { ComponentProps } from 'react';
+
+export type IconName = ComponentProps<typeof Ionicons>['name'];
+
+export interface IconProps {
+  name: IconName;
+  size: number;
+  color: string;
+}
+
+/** Decoration only: the control that shows it carries the words. It keeps its size when text grows. */
+export function Icon(props: IconProps) {
+  return <Ionicons {...props} aria-hidden importantForAccessibility="no" />;
+}

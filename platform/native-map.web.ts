@@ -1,0 +1,3 @@
+import type { NativeMap } from './native-map';
+
+export const nativeMap: NativeMap | null = null;

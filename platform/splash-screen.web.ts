@@ -1,0 +1,4 @@
+/** A browser shows no launch picture. */
+export function holdSplashScreen(): void {}
+
+export function hideSplashScreen(): void {}

@@ -1,0 +1,13 @@
+import type { UploadForm } from './upload-form';
+
+export async function toFormData(fields: UploadForm): Promise<FormData> {
+  const form = new FormData();
+  for (const [field, value] of Object.entries(fields)) {
+    if (typeof value === 'string') form.append(field, value);
+    else if (value) {
+      const bytes = new Uint8Array(await value.bytes());
+      form.append(field, new Blob([bytes], { type: value.type }), value.name);
+    }
+  }
+  return form;
+}
