@@ -24,6 +24,8 @@ export default defineConfig({
     },
   ],
   test: {
+    // Files that start a sandbox take turns at the processor.
+    hookTimeout: 60_000,
     setupFiles: ['./scripts/vitest-setup.ts'],
     projects: [
       {

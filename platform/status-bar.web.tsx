@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import type { StatusBarProps } from './status-bar';
 
-/** Colours the browser's own frame and tells it which scheme its scroll bars and fields should follow. */
-export function StatusBar({ dark, background }: StatusBarProps) {
+/** Colours the browser's own frame. */
+export function StatusBar({ background }: StatusBarProps) {
   useEffect(() => {
     const { head, documentElement } = document;
     const meta =
@@ -10,8 +10,7 @@ export function StatusBar({ dark, background }: StatusBarProps) {
     meta.name = 'theme-color';
     meta.content = background;
     head.append(meta);
-    documentElement.style.colorScheme = dark ? 'dark' : 'light';
     documentElement.style.backgroundColor = background;
-  }, [dark, background]);
+  }, [background]);
   return null;
 }

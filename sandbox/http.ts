@@ -1,7 +1,6 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 
 const LOOPBACK = '127.0.0.1';
-const MOST_BYTES = 100 * 1024 * 1024;
 
 /** Listens on the wanted port, or the next one that is free, and gives it. */
 export async function listen(server: Server, port: number): Promise<number> {
@@ -20,21 +19,14 @@ export async function listen(server: Server, port: number): Promise<number> {
   }
 }
 
-/** Null when the request is larger than anything that the app sends. */
-export async function readRequest(incoming: IncomingMessage): Promise<Request | null> {
-  const chunks: Buffer[] = [];
-  let size = 0;
-  for await (const chunk of incoming) {
-    size += chunk.length;
-    if (size > MOST_BYTES) return null;
-    chunks.push(chunk);
-  }
+export async function readRequest(incoming: IncomingMessage): Promise<Request> {
+  const body = Buffer.concat(await Array.fromAsync<Buffer>(incoming));
   const headers = new Headers();
   for (const [name, value] of Object.entries(incoming.headers)) headers.set(name, String(value));
   return new Request(`http://${LOOPBACK}${incoming.url}`, {
     method: incoming.method,
     headers,
-    body: size > 0 ? Buffer.concat(chunks) : null,
+    body: body.length > 0 ? body : null,
   });
 }
 

@@ -1,4 +1,5 @@
 import { parseArgs } from 'node:util';
+import { signInTable } from './sample';
 import { startSandbox } from './server';
 
 /** The sandbox alone: `node --import tsx sandbox/main.ts [--port N]`. */
@@ -8,9 +9,7 @@ async function main() {
   const sandbox = await startSandbox({ port, sample: true });
 
   console.log(`The sandbox is at ${sandbox.url}`);
-  for (const { role, email, password } of sandbox.signIns) {
-    console.log(`  ${role.padEnd(24)} ${email.padEnd(36)} ${password}`);
-  }
+  console.log(signInTable(sandbox.signIns));
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.on(signal, () => sandbox.close().then(() => process.exit(0)));
   }

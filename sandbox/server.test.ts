@@ -38,9 +38,10 @@ test('a refresh token serves again for a few seconds, in case its answer was los
 
   expect((await renew()).data.session?.refresh_token).not.toBe(token);
   expect((await renew()).error).toBeNull();
-  await sandbox.db.query(`update auth.refresh_tokens set used_at = now() - interval '1 minute' where token = $1`, [
-    token,
-  ]);
+  await sandbox.db.query(
+    `update auth.refresh_tokens set used_at = now() - interval '1 minute' where token = $1`,
+    [token],
+  );
   expect((await renew()).error).toMatchObject({ code: 'refresh_token_not_found', status: 400 });
 });
 
@@ -95,7 +96,10 @@ test('signing out everywhere ends the other devices, signing out here does not',
 test('files open through signed links alone, and only members get links', async () => {
   const [own, other] = await Promise.all([createBusiness(sandbox), createBusiness(sandbox)]);
   const path = `${own.id}/voice note.m4a`;
-  sandbox.storage.put('job-attachments', path, { bytes: new Uint8Array([0, 1, 2, 3, 4, 5]), type: 'audio/mp4' });
+  sandbox.storage.put('job-attachments', path, {
+    bytes: new Uint8Array([0, 1, 2, 3, 4, 5]),
+    type: 'audio/mp4',
+  });
   const member = (await signIn(sandbox, own.members[0])).storage.from('job-attachments');
   const stranger = (await signIn(sandbox, other.members[0])).storage.from('job-attachments');
 
@@ -112,7 +116,9 @@ test('files open through signed links alone, and only members get links', async 
 
   expect((await fetch(link.replace('voice', 'other'))).status).toBe(400);
   expect((await stranger.createSignedUrl(path, 3600)).error).not.toBeNull();
-  expect((await newClient().storage.from('job-attachments').createSignedUrl(path, 3600)).error).not.toBeNull();
+  expect(
+    (await newClient().storage.from('job-attachments').createSignedUrl(path, 3600)).error,
+  ).not.toBeNull();
   const brief = await member.createSignedUrl(path, 0.01);
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect((await fetch(brief.data?.signedUrl ?? '')).status).toBe(400);
@@ -176,7 +182,11 @@ test('the public key alone sees nothing, and a request without it is refused', a
   expect((await fetch(`${sandbox.url}/rest/v1/jobs`)).status).toBe(401);
   const preflight = await fetch(`${sandbox.url}/rest/v1/jobs`, { method: 'OPTIONS' });
   expect(preflight.headers.get('access-control-allow-headers')).toContain('idempotency-key');
-  const page = { method: 'POST', headers: { origin: 'http://elsewhere.example' }, body: '{"text":"select 1"}' };
+  const page = {
+    method: 'POST',
+    headers: { origin: 'http://elsewhere.example' },
+    body: '{"text":"select 1"}',
+  };
   expect((await fetch(`${sandbox.url}/sandbox/query`, page)).status).toBe(403);
 });
 
@@ -186,9 +196,9 @@ test('a taken port gets the next free one', async () => {
   await once(neighbour, 'listening');
   const second = await startSandbox({ port: sandbox.port });
   expect(second.port).toBeGreaterThan(sandbox.port + 1);
-  expect((await fetch(`${second.url}/sandbox/query`, { method: 'POST', body: '{"text":"select 1"}' })).status).toBe(
-    401,
-  );
+  expect(
+    (await fetch(`${second.url}/sandbox/query`, { method: 'POST', body: '{"text":"select 1"}' })).status,
+  ).toBe(401);
   await second.close();
   neighbour.close();
 }, 20_000);

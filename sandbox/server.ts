@@ -67,14 +67,14 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbo
   async function route(request: Request, visitor: Visitor): Promise<Response> {
     const { pathname } = new URL(request.url);
     if (pathname.startsWith('/api/mobile/')) return api(request);
+    const isStorage = pathname.startsWith('/storage/v1/');
     // A signed link is opened by image views and players, which send no headers.
-    if (pathname.startsWith('/storage/v1/') && request.method === 'GET')
-      return storage.handle(request, visitor);
+    if (isStorage && request.method !== 'POST') return storage.handle(request, visitor);
     if (request.headers.get('apikey') !== BACKEND_KEY) return refuse('Invalid API key');
     if (pathname.startsWith('/auth/v1/')) return auth.handle(request);
     if (visitor.state === 'bad') return refuse('JWT could not be decoded', 'PGRST301');
     if (visitor.state === 'lapsed' || visitor.state === 'ended') return refuse('JWT expired', 'PGRST303');
-    if (pathname.startsWith('/storage/v1/')) return storage.handle(request, visitor);
+    if (isStorage) return storage.handle(request, visitor);
     if (pathname.startsWith('/rest/v1/')) return handleTables(request, callerOf(visitor), db);
     return Response.json({ message: 'Not found' }, { status: 404 });
   }
@@ -94,16 +94,16 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbo
 
   server.on('request', async (incoming, outgoing) => {
     try {
-      const request = await readRequest(incoming);
-      const response = request ? await answer(request) : new Response(null, { status: 413, headers: CORS });
+      const response = await answer(await readRequest(incoming));
       if (response) await sendResponse(response, outgoing);
       else incoming.socket.destroy();
     } catch (error) {
-      console.error(`${incoming.method} ${incoming.url} failed`, error);
-      await sendResponse(
-        Response.json({ message: 'Internal error' }, { status: 500, headers: CORS }),
-        outgoing,
-      );
+      // The phone hung up while it was still sending.
+      if (incoming.errored) return;
+      // A path with a broken percent sign.
+      const status = error instanceof URIError ? 400 : 500;
+      if (status === 500) console.error(`${incoming.method} ${incoming.url} failed`, error);
+      await sendResponse(Response.json({ message: String(error) }, { status, headers: CORS }), outgoing);
     }
   });
 

@@ -50,7 +50,7 @@ const reactCompiler: Plugin = {
   },
 };
 
-const server = await createServer({
+const server = createServer({
   configFile: false,
   root: at('ui/gallery'),
   cacheDir: at('.cache/gallery'),
@@ -62,5 +62,4 @@ const server = await createServer({
   plugins: [standIns, reactCompiler],
   server: { port: Number(process.env.PORT ?? 5199), fs: { allow: [at('')] } },
 });
-await server.listen();
-server.printUrls();
+server.then((gallery) => gallery.listen()).then((gallery) => gallery.printUrls());

@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import { signInTable } from '@/sandbox/sample';
 import { startSandbox } from '@/sandbox/server';
 import { freePort } from './free-port';
 
@@ -47,10 +48,7 @@ async function main() {
   process.on('SIGTERM', () => stop(0));
 
   await bundled(address);
-  console.log(`\nTavrel is at ${address}\n`);
-  for (const { role, email, password } of sandbox.signIns) {
-    console.log(`  ${role.padEnd(26)} ${email.padEnd(36)} ${password}`);
-  }
+  console.log(`\nTavrel is at ${address}\n\n${signInTable(sandbox.signIns)}`);
   console.log(`\nThe stand-in for its service is at ${sandbox.url}. Ctrl+C stops both.`);
 }
 

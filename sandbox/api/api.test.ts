@@ -37,7 +37,10 @@ test('a write that is sent again gets its first answer, though its own change no
   const late = { stageKey: 'completed', expectedStageKey: 'on_site' };
   const refusal = { key: 'errors.mobileApi.stageSuperseded', keyValues: { stage: 'Completed' } };
   const lateKey = crypto.randomUUID();
-  expect(await send('POST', `/jobs/${job.id}/stage`, late, lateKey)).toMatchObject({ status: 409, body: refusal });
+  expect(await send('POST', `/jobs/${job.id}/stage`, late, lateKey)).toMatchObject({
+    status: 409,
+    body: refusal,
+  });
   await send('POST', `/jobs/${job.id}/stage`, { stageKey: 'on_site' });
   expect((await send('POST', `/jobs/${job.id}/stage`, late, lateKey)).status).toBe(204);
 });
@@ -56,7 +59,10 @@ test('a repeat that overtakes its first request is asked to wait, and nothing is
   const { promise: released, resolve: release } = Promise.withResolvers<void>();
   const busy = sandbox.db.transaction(() => released);
   const both = [1, 2].map(() => send('POST', path, form(), key));
-  expect(await Promise.race(both)).toMatchObject({ status: 503, body: { key: 'errors.mobileApi.stillSaving' } });
+  expect(await Promise.race(both)).toMatchObject({
+    status: 503,
+    body: { key: 'errors.mobileApi.stillSaving' },
+  });
   release();
   await busy;
   expect((await Promise.all(both)).map((answer) => answer.status).sort()).toEqual([200, 503]);
@@ -98,10 +104,19 @@ test('a weekly booking keeps its wall time across the clock change, at the only 
     recurrenceCount: 2,
   };
   expect(await send('POST', '/jobs', booking)).toEqual({ status: 200, body: { created: 2 } });
-  const made = { title: 'Boiler service', property_id: business.property.id, workflow_stage_key: 'scheduled' };
+  const made = {
+    title: 'Boiler service',
+    property_id: business.property.id,
+    workflow_stage_key: 'scheduled',
+  };
   expect(await jobsOf(business.id)).toMatchObject([
     { ...made, number: 1004, scheduled_start: '2027-03-25T08:00:00+00:00' },
-    { ...made, number: 1005, scheduled_start: '2027-04-01T07:00:00+00:00', scheduled_end: '2027-04-01T08:30:00+00:00' },
+    {
+      ...made,
+      number: 1005,
+      scheduled_start: '2027-04-01T07:00:00+00:00',
+      scheduled_end: '2027-04-01T08:30:00+00:00',
+    },
   ]);
   expect(await send('POST', '/jobs', { customerId: business.customer.id, title: ' ' })).toMatchObject({
     status: 400,
@@ -121,7 +136,10 @@ test('saving the form replaces the whole job, and warns of a clash', async () =>
     assignedTeamMemberIds: [business.members[0].id],
   };
   expect((await send('PATCH', `/jobs/${job.id}`, { ...form, description: 'Loft' })).body).toEqual({});
-  const clash = await send('PATCH', `/jobs/${tomorrow.id}`, { ...form, scheduledStartLocal: '2027-01-11T09:30' });
+  const clash = await send('PATCH', `/jobs/${tomorrow.id}`, {
+    ...form,
+    scheduledStartLocal: '2027-01-11T09:30',
+  });
   expect(clash.body.warning).toContain('Boiler service');
 
   const cleared = { ...form, scheduledStartLocal: null, scheduledEndLocal: null, propertyId: null };
@@ -135,11 +153,15 @@ test('saving the form replaces the whole job, and warns of a clash', async () =>
 
 test('looking up finds records by their words, and names the one that a whole code belongs to', async () => {
   const { business, send } = await setUp();
-  await sandbox.db.query(`insert into materials (business_id, name, barcode) values ($1, '100% copper', 'CU-15')`, [
-    business.id,
-  ]);
+  await sandbox.db.query(
+    `insert into materials (business_id, name, barcode) values ($1, '100% copper', 'CU-15')`,
+    [business.id],
+  );
   const find = async (text: string) => (await send('GET', `/lookup?q=${encodeURIComponent(text)}`)).body;
-  expect(await find('cu-15')).toMatchObject({ exact: { kind: 'material', title: '100% copper' }, matches: [] });
+  expect(await find('cu-15')).toMatchObject({
+    exact: { kind: 'material', title: '100% copper' },
+    matches: [],
+  });
   expect(await find('0%')).toMatchObject({ exact: null, matches: [{ kind: 'material' }] });
   expect(await find('holloway')).toMatchObject({ matches: [{ kind: 'job' }, {}, {}, { kind: 'customer' }] });
 });

@@ -73,7 +73,8 @@ const linksQuery = `
   join pg_class target on target.oid = confrelid
   join pg_attribute near on near.attrelid = conrelid and near.attnum = conkey[1]
   join pg_attribute far on far.attrelid = confrelid and far.attnum = confkey[1]
-  where contype = 'f' and target.relnamespace = 'public'::regnamespace
+  where contype = 'f' and source.relnamespace = 'public'::regnamespace
+    and target.relnamespace = 'public'::regnamespace
   order by conname`;
 
 const proceduresQuery = `
