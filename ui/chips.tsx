@@ -1,0 +1,73 @@
+import { Pressable, ScrollView, Text, View } from 'react-native';
+import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+
+export interface ChipOption {
+  key: string;
+  label: string;
+}
+
+interface ChipsProps {
+  label: string;
+  palette: Palette;
+  options: readonly ChipOption[];
+  /** The key of the chosen chip. */
+  value: string | null;
+  onChange: (key: string) => void;
+}
+
+export function Chips({ label, palette, options, value, onChange }: ChipsProps) {
+  return (
+    <View style={{ gap: spacing.xs }}>
+      <Text style={[type.label, { color: palette.foreground }]}>{label}</Text>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={{ gap: spacing.sm }}
+      >
+        {options.map((option) => (
+          <Chip
+            key={option.key}
+            palette={palette}
+            label={option.label}
+            selected={option.key === value}
+            onPress={() => onChange(option.key)}
+          />
+        ))}
+      </ScrollView>
+    </View>
+  );
+}
+
+interface ChipProps {
+  palette: Palette;
+  label: string;
+  selected: boolean;
+  onPress: () => void;
+}
+
+export function Chip({ palette, label, selected, onPress }: ChipProps) {
+  return (
+    <Pressable
+      role="button"
+      aria-selected={selected}
+      hitSlop={spacing.xs}
+      onPress={onPress}
+      style={({ pressed }) => ({
+        minHeight: touch.min - 8,
+        justifyContent: 'center',
+        paddingHorizontal: spacing.md,
+        borderWidth: 1,
+        borderRadius: radius.md,
+        borderColor: selected ? accentEdge(palette) : palette.border,
+        backgroundColor: selected ? palette.primary : palette.muted,
+        outlineOffset: -2,
+        opacity: pressed ? 0.8 : 1,
+      })}
+    >
+      <Text style={[type.label, { color: selected ? palette.primaryForeground : palette.foreground }]}>
+        {label}
+      </Text>
+    </Pressable>
+  );
+}

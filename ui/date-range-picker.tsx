@@ -1,0 +1,181 @@
+import { useState } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { addMonths, startOfMonth, weekdayOfDate } from '@/rules/day-keys';
+import { dayKey, dayStart, formatDate, formatDayRange } from './dates';
+import { calendarStyles, daysOfMonth } from './month-grid';
+import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+
+export interface DateRange {
+  start: string;
+  /** Null while only the first day is picked. */
+  end: string | null;
+}
+
+interface DateRangePickerProps {
+  palette: Palette;
+  start: string | null;
+  end: string | null;
+  onChange: (range: DateRange) => void;
+  /** One tap picks one day. */
+  single?: boolean;
+}
+
+const LETTERS = [
+  'mobile.datePicker.letter.0',
+  'mobile.datePicker.letter.1',
+  'mobile.datePicker.letter.2',
+  'mobile.datePicker.letter.3',
+  'mobile.datePicker.letter.4',
+  'mobile.datePicker.letter.5',
+  'mobile.datePicker.letter.6',
+] as const;
+
+/** Picks a day, or a first and a last day; the week starts on Sunday. */
+export function DateRangePicker({ palette, start, end, onChange, single = false }: DateRangePickerProps) {
+  const t = useT();
+  const [today] = useState(() => dayKey(new Date()));
+  const [month, setMonth] = useState(() => startOfMonth(dayStart(start) && start ? start : today));
+
+  const pick = (day: string) => {
+    if (single) onChange({ start: day, end: day });
+    else if (start && !end && day >= start) onChange({ start, end: day });
+    else onChange({ start: day, end: null });
+  };
+  const title = dayStart(month)?.toLocaleDateString(undefined, { month: 'long', year: 'numeric' });
+
+  return (
+    <View style={{ gap: spacing.md }}>
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing.sm }}>
+        <Arrow
+          palette={palette}
+          symbol="‹"
+          label={t('schedule.month.previous')}
+          onPress={() => setMonth(addMonths(month, -1))}
+        />
+        <Text
+          aria-live="polite"
+          style={[type.heading, { flex: 1, textAlign: 'center', color: palette.foreground }]}
+        >
+          {title}
+        </Text>
+        <Arrow
+          palette={palette}
+          symbol="›"
+          label={t('schedule.month.next')}
+          onPress={() => setMonth(addMonths(month, 1))}
+        />
+      </View>
+      <View>
+        <View style={[calendarStyles.grid, { paddingBottom: spacing.xs }]}>
+          {LETTERS.map((letter) => (
+            <Text
+              key={letter}
+              aria-hidden
+              style={[
+                type.caption,
+                calendarStyles.cell,
+                { textAlign: 'center', color: palette.mutedForeground },
+              ]}
+            >
+              {t(letter)}
+            </Text>
+          ))}
+        </View>
+        <View style={calendarStyles.grid}>
+          {Array.from({ length: weekdayOfDate(month) }, (_, i) => -i).map((blank) => (
+            <View key={blank} style={calendarStyles.cell} />
+          ))}
+          {daysOfMonth(month).map((day) => (
+            <PickerDay
+              key={day}
+              palette={palette}
+              day={day}
+              today={day === today}
+              chosen={day === start || day === end}
+              inside={Boolean(start && end && start < day && day < end)}
+              onPress={() => pick(day)}
+            />
+          ))}
+        </View>
+      </View>
+      <Text style={[type.caption, { color: palette.mutedForeground }]}>
+        {!start && t('mobile.datePicker.tapFirst')}
+        {start && !end && t('mobile.datePicker.tapLast')}
+        {start && end && formatDayRange(start, end)}
+      </Text>
+    </View>
+  );
+}
+
+interface ArrowProps {
+  palette: Palette;
+  symbol: string;
+  label: string;
+  onPress: () => void;
+}
+
+function Arrow({ palette, symbol, label, onPress }: ArrowProps) {
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      onPress={onPress}
+      style={({ pressed }) => ({
+        width: touch.min,
+        height: touch.min,
+        alignItems: 'center',
+        justifyContent: 'center',
+        borderWidth: 1,
+        borderRadius: radius.sm,
+        borderColor: palette.border,
+        opacity: pressed ? 0.6 : 1,
+      })}
+    >
+      <Text aria-hidden allowFontScaling={false} style={[type.heading, { color: palette.foreground }]}>
+        {symbol}
+      </Text>
+    </Pressable>
+  );
+}
+
+interface PickerDayProps {
+  palette: Palette;
+  day: string;
+  today: boolean;
+  chosen: boolean;
+  inside: boolean;
+  onPress: () => void;
+}
+
+function PickerDay({ palette, day, today, chosen, inside, onPress }: PickerDayProps) {
+  return (
+    <Pressable
+      role="button"
+      aria-label={formatDate(day)}
+      aria-selected={chosen}
+      onPress={onPress}
+      style={({ pressed }) => [
+        calendarStyles.cell,
+        { height: touch.min, justifyContent: 'center', borderRadius: radius.sm, opacity: pressed ? 0.7 : 1 },
+        inside && { backgroundColor: palette.muted, borderRadius: 0 },
+        chosen && { backgroundColor: palette.primary, borderWidth: 1, borderColor: accentEdge(palette) },
+      ]}
+    >
+      <Text
+        maxFontSizeMultiplier={1.5}
+        style={[
+          type.body,
+          {
+            textAlign: 'center',
+            fontVariant: ['tabular-nums'],
+            fontWeight: today ? '700' : '400',
+            color: chosen ? palette.primaryForeground : palette.foreground,
+          },
+        ]}
+      >
+        {Number(day.slice(8))}
+      </Text>
+    </Pressable>
+  );
+}

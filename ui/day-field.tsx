@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useT } from '@/data/translation';
+import { addDays } from '@/rules/day-keys';
+import { DateRangePicker } from './date-range-picker';
+import { dayKey, formatDay } from './dates';
+import { FieldButton } from './field-button';
+import { Sheet } from './sheet';
+import { type Palette, radius, type } from './theme';
+
+interface DayFieldProps {
+  label?: string;
+  palette: Palette;
+  /** A calendar day, "YYYY-MM-DD". */
+  value: string;
+  onChange: (day: string) => void;
+}
+
+export function DayField({ label: ownLabel, palette, value, onChange }: DayFieldProps) {
+  const t = useT();
+  const [open, setOpen] = useState(false);
+  const label = ownLabel ?? t('mobile.shift.whichDay');
+  const date = formatDay(value);
+  const today = dayKey(new Date());
+  let text = date;
+  if (value === today) text = t('mobile.timeFields.todayDay', { date });
+  else if (value === addDays(today, -1)) text = t('mobile.timeFields.yesterdayDay', { date });
+  return (
+    <>
+      <FieldButton
+        palette={palette}
+        label={label}
+        text={text}
+        end={
+          <Text style={[type.body, { color: palette.mutedForeground }]}>{t('mobile.member.changeRule')}</Text>
+        }
+        spoken={t('mobile.select.changeA11y', { label, value: date })}
+        style={{ borderWidth: 1, borderRadius: radius.sm }}
+        onPress={() => setOpen(true)}
+      />
+      <Sheet visible={open} palette={palette} label={label} onClose={() => setOpen(false)}>
+        <DateRangePicker
+          palette={palette}
+          start={value}
+          end={value}
+          single
+          onChange={({ start }) => {
+            onChange(start);
+            setOpen(false);
+          }}
+        />
+      </Sheet>
+    </>
+  );
+}

@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react';
+import { Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { type Palette, spacing, textIsLarge, touch, type } from './theme';
+
+interface FieldButtonProps {
+  palette: Palette;
+  label: string;
+  hint?: string;
+  /** What the field holds, or asks for. */
+  text: string;
+  placeholder?: boolean;
+  /** Stands at the far end of the field. */
+  end: ReactNode;
+  /** What the screen reader says of the field and its value. */
+  spoken: string;
+  disabled?: boolean;
+  style: StyleProp<ViewStyle>;
+  onPress: () => void;
+}
+
+/** A labelled field that opens something to choose from, as tall as a text input. */
+export function FieldButton(props: FieldButtonProps) {
+  const {
+    palette,
+    label,
+    hint,
+    text,
+    placeholder = false,
+    end,
+    spoken,
+    disabled = false,
+    style,
+    onPress,
+  } = props;
+  return (
+    <View style={{ gap: spacing.xs }}>
+      <Text style={[type.label, { color: palette.foreground }]}>{label}</Text>
+      <Pressable
+        role="button"
+        aria-label={spoken}
+        aria-disabled={disabled}
+        disabled={disabled}
+        onPress={onPress}
+        style={({ pressed }) => [
+          {
+            flexDirection: 'row',
+            alignItems: 'center',
+            gap: spacing.sm,
+            minHeight: touch.min,
+            paddingHorizontal: spacing.md,
+            paddingVertical: 14,
+            borderColor: palette.input,
+            backgroundColor: palette.card,
+            opacity: disabled ? 0.5 : pressed ? 0.85 : 1,
+          },
+          style,
+        ]}
+      >
+        <Text
+          numberOfLines={textIsLarge() ? 2 : 1}
+          style={[type.body, { flex: 1, color: placeholder ? palette.mutedForeground : palette.foreground }]}
+        >
+          {text}
+        </Text>
+        {end}
+      </Pressable>
+      {hint ? <Text style={[type.caption, { color: palette.mutedForeground }]}>{hint}</Text> : null}
+    </View>
+  );
+}

@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { KeyboardSpace } from '@/platform/keyboard-space';
+import { useEdgeInsets } from '@/platform/safe-area';
+import { keyboardScroll } from './keyboard-scroll';
+import { type Palette, spacing } from './theme';
+
+interface FormScreenProps {
+  palette: Palette;
+  children: ReactNode;
+  /** Stays in reach above the keyboard: the error line and the button that sends the form. */
+  footer?: ReactNode;
+}
+
+export function FormScreen({ palette, children, footer }: FormScreenProps) {
+  const { bottom } = useEdgeInsets();
+  return (
+    <KeyboardSpace style={{ backgroundColor: palette.background }}>
+      <ScrollView
+        style={{ flex: 1 }}
+        contentContainerStyle={{ padding: spacing.lg, paddingBottom: spacing.xl, gap: spacing.lg }}
+        {...keyboardScroll}
+      >
+        {children}
+      </ScrollView>
+      {footer && (
+        <View
+          style={{
+            gap: spacing.sm,
+            paddingHorizontal: spacing.lg,
+            paddingTop: spacing.md,
+            paddingBottom: spacing.lg + bottom,
+            backgroundColor: palette.background,
+            borderTopWidth: StyleSheet.hairlineWidth,
+            borderTopColor: palette.border,
+          }}
+        >
+          {footer}
+        </View>
+      )}
+    </KeyboardSpace>
+  );
+}

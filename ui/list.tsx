@@ -1,0 +1,57 @@
+import { memo } from 'react';
+import { FlatList, type FlatListProps, type ListRenderItem, type ListRenderItemInfo } from 'react-native';
+import { useEdgeInsets } from '@/platform/safe-area';
+import { keyboardScroll } from './keyboard-scroll';
+import { END_THRESHOLD } from './paged-query';
+import { RefreshControl } from './refresh-control';
+import { FAB_CLEARANCE } from './screen';
+import { type Palette, spacing } from './theme';
+
+interface ListProps<Item>
+  extends Omit<FlatListProps<Item>, 'renderItem' | 'refreshControl' | 'refreshing' | 'onRefresh'> {
+  palette: Palette;
+  renderItem: ListRenderItem<Item>;
+  refreshing?: boolean;
+  onRefresh?: () => void;
+  /** Leaves room for the add button. */
+  fab?: boolean;
+}
+
+/** A list of any length: it draws what is near the visible part and keeps it fresh on a pull. */
+export function List<Item>({
+  palette,
+  renderItem,
+  refreshing = false,
+  onRefresh,
+  fab = false,
+  contentContainerStyle,
+  ...props
+}: ListProps<Item>) {
+  const { bottom } = useEdgeInsets();
+  return (
+    <FlatList
+      {...keyboardScroll}
+      onEndReachedThreshold={END_THRESHOLD}
+      initialNumToRender={12}
+      windowSize={11}
+      {...props}
+      renderItem={(info) => <Row {...info} render={renderItem} />}
+      refreshControl={
+        onRefresh && <RefreshControl palette={palette} refreshing={refreshing} onRefresh={onRefresh} />
+      }
+      contentContainerStyle={[
+        { flexGrow: 1, paddingBottom: (fab ? FAB_CLEARANCE : spacing.xl) + bottom },
+        contentContainerStyle,
+      ]}
+    />
+  );
+}
+
+interface RowProps<Item> extends ListRenderItemInfo<Item> {
+  render: ListRenderItem<Item>;
+}
+
+const drawRow = <Item,>({ render, ...info }: RowProps<Item>) => render(info);
+
+/** The list draws its whole window anew for every few rows of scrolling: rows that stay the same sit it out. */
+const Row = memo(drawRow) as typeof drawRow;

@@ -1,0 +1,66 @@
+import { type QueryKey, useInfiniteQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+
+export const PAGE_SIZE = 30;
+
+/** A list asks for its next page when less than this share of a screen lies below the visible part. */
+export const END_THRESHOLD = 0.5;
+
+export const SEARCH_DEBOUNCE_MS = 250;
+
+/** A query on the backend's tables that still lacks its rows' range. */
+interface PageSource<Row> {
+  range(from: number, to: number): PromiseLike<{ data: Row[] | null; error: unknown }>;
+}
+
+export interface PagedQueryOptions<Row, Item> {
+  /** Names everything that changes the rows: each combination is a list of its own. */
+  queryKey: QueryKey;
+  enabled?: boolean;
+  /** Called afresh for every page. */
+  build: () => PageSource<Row>;
+  /** One item for each row: a page with fewer items than asked for is the last. */
+  map: (rows: Row[]) => Item[];
+  pageSize?: number;
+  staleTime?: number;
+}
+
+export function usePagedQuery<Row, Item>(options: PagedQueryOptions<Row, Item>) {
+  const { queryKey, enabled = true, build, map, pageSize = PAGE_SIZE, staleTime } = options;
+  const query = useInfiniteQuery({
+    queryKey,
+    enabled,
+    staleTime,
+    initialPageParam: 0,
+    queryFn: async ({ pageParam }) => {
+      const from = pageParam * pageSize;
+      const { data, error } = await build().range(from, from + pageSize - 1);
+      if (error) throw error;
+      return map(data ?? []);
+    },
+    getNextPageParam: (last, pages) => (last.length < pageSize ? undefined : pages.length),
+  });
+  const { data, hasNextPage, isFetchingNextPage, isRefetching, fetchNextPage } = query;
+  const joinFetch = () => fetchNextPage({ cancelRefetch: false });
+  return {
+    ...query,
+    items: data?.pages.flat() ?? [],
+    exhausted: !hasNextPage,
+    loadMore: async () => {
+      if (!hasNextPage || isFetchingNextPage) return;
+      // A refresh under way ends first: the list asks for its next page only once.
+      if (isRefetching) await joinFetch();
+      await joinFetch();
+    },
+  };
+}
+
+/** The value once it has stayed the same for a while. */
+export function useDebouncedSearch(value: string, delay = SEARCH_DEBOUNCE_MS): string {
+  const [settled, setSettled] = useState(value);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(value), delay);
+    return () => clearTimeout(timer);
+  }, [value, delay]);
+  return settled;
+}

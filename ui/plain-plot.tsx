@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { legible } from './color';
+import type { DrawnPin, MapPin } from './map-pins';
+import { placeInFrame } from './map-projection';
+import { glyphOffset, PinGlyph } from './pin-glyph';
+import { type Palette, radius, spacing, type } from './theme';
+
+interface PlainPlotProps {
+  palette: Palette;
+  /** In the order in which they are drawn. */
+  pins: readonly DrawnPin[];
+  height: number;
+  onPressPin?: (pin: MapPin) => void;
+}
+
+/** The pins at their places on a bare panel, for builds without a map. */
+export function PlainPlot({ palette, pins, height, onPressPin }: PlainPlotProps) {
+  const t = useT();
+  const [width, setWidth] = useState(0);
+  const [selectedId, setSelectedId] = useState<string | null>(null);
+  const places = width > 0 ? placeInFrame(pins, width, height) : [];
+  const callout = ['job', 'person', undefined]
+    .map((kind) => pins.find((pin) => pin.id === selectedId && (kind === undefined || pin.kind === kind)))
+    .find(Boolean);
+  return (
+    <View style={{ flex: 1 }} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+      {places.map((place, i) => {
+        const pin = pins[i];
+        if (!pin) return null;
+        const offset = glyphOffset(pin.kind);
+        const selected = pin.id === selectedId;
+        return (
+          <Pressable
+            key={`${pin.kind} ${pin.id}`}
+            role="button"
+            aria-label={pin.label}
+            aria-selected={selected}
+            hitSlop={12}
+            onPress={() => setSelectedId(selected ? null : pin.id)}
+            style={{ position: 'absolute', left: place.x - offset.x, top: place.y - offset.y }}
+          >
+            <PinGlyph palette={palette} kind={pin.kind} selected={selected} />
+          </Pressable>
+        );
+      })}
+      <Text
+        style={{
+          position: 'absolute',
+          top: 4,
+          right: 6,
+          fontSize: 9,
+          color: legible(palette.mutedForeground, palette.muted),
+          pointerEvents: 'none',
+        }}
+      >
+        {t('mobile.pinMap.noBasemap')}
+      </Text>
+      {callout && (
+        <Pressable
+          role="button"
+          onPress={() => onPressPin?.(callout)}
+          style={{
+            position: 'absolute',
+            left: spacing.sm,
+            right: spacing.sm,
+            bottom: spacing.sm,
+            padding: spacing.sm,
+            borderWidth: StyleSheet.hairlineWidth,
+            borderRadius: radius.sm,
+            borderColor: palette.border,
+            backgroundColor: palette.card,
+          }}
+        >
+          <Text numberOfLines={1} style={[type.label, { color: palette.foreground }]}>
+            {callout.label}
+          </Text>
+          {callout.detail ? (
+            <Text numberOfLines={1} style={[type.caption, { color: palette.mutedForeground }]}>
+              {callout.detail}
+            </Text>
+          ) : null}
+        </Pressable>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { Pressable, type StyleProp, TextInput, View, type ViewStyle } from 'react-native';
+import { useT } from '@/data/translation';
+import { Icon } from '@/platform/icon';
+import { type Palette, spacing, tintOn, touch, type } from './theme';
+
+interface SearchBoxProps {
+  palette: Palette;
+  value: string;
+  placeholder: string;
+  onChange: (text: string) => void;
+  style: StyleProp<ViewStyle>;
+}
+
+export function SearchBox({ palette, value, placeholder, onChange, style }: SearchBoxProps) {
+  const t = useT();
+  const [focused, setFocused] = useState(false);
+  return (
+    <View
+      style={[
+        {
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: spacing.sm,
+          minHeight: touch.min,
+          paddingHorizontal: spacing.md,
+        },
+        style,
+        focused && { borderColor: tintOn(palette, palette.primary) },
+      ]}
+    >
+      <Icon name="search" size={18} color={palette.mutedForeground} />
+      <TextInput
+        aria-label={placeholder}
+        value={value}
+        onChangeText={onChange}
+        onFocus={() => setFocused(true)}
+        onBlur={() => setFocused(false)}
+        placeholder={placeholder}
+        placeholderTextColor={palette.mutedForeground}
+        autoCapitalize="none"
+        autoCorrect={false}
+        returnKeyType="search"
+        enterKeyHint="search"
+        style={[
+          type.body,
+          {
+            flex: 1,
+            minWidth: 0,
+            minHeight: touch.min - 2,
+            paddingVertical: 0,
+            color: palette.foreground,
+            outlineStyle: 'solid',
+            outlineWidth: 0,
+          },
+        ]}
+      />
+      {value !== '' && (
+        <Pressable
+          role="button"
+          aria-label={t('mobile.priceBook.clearSearch')}
+          hitSlop={12}
+          onPress={() => onChange('')}
+        >
+          <Icon name="close-circle" size={18} color={palette.mutedForeground} />
+        </Pressable>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,68 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+
+interface SegmentedProps<Value extends string> {
+  palette: Palette;
+  value: Value;
+  options: readonly { value: Value; label: string }[];
+  onChange: (value: Value) => void;
+}
+
+/** Two to a few options side by side. */
+export function Segmented<Value extends string>({
+  palette,
+  value,
+  options,
+  onChange,
+}: SegmentedProps<Value>) {
+  return (
+    <View
+      style={{
+        flexDirection: 'row',
+        overflow: 'hidden',
+        borderWidth: StyleSheet.hairlineWidth,
+        borderRadius: radius.md,
+        borderColor: palette.input,
+      }}
+    >
+      {options.map((option, index) => {
+        const selected = option.value === value;
+        return (
+          <Pressable
+            key={option.value || '__empty__'}
+            role="button"
+            aria-selected={selected}
+            onPress={() => onChange(option.value)}
+            style={({ pressed }) => [
+              {
+                flex: 1,
+                minHeight: touch.min,
+                alignItems: 'center',
+                justifyContent: 'center',
+                paddingHorizontal: spacing.sm,
+                outlineOffset: -2,
+              },
+              index > 0 && { borderLeftWidth: StyleSheet.hairlineWidth, borderLeftColor: palette.input },
+              pressed && { backgroundColor: palette.muted },
+              selected && {
+                backgroundColor: palette.primary,
+                borderWidth: 1,
+                borderColor: accentEdge(palette),
+              },
+            ]}
+          >
+            <Text
+              numberOfLines={1}
+              adjustsFontSizeToFit
+              minimumFontScale={0.8}
+              maxFontSizeMultiplier={1.5}
+              style={[type.label, { color: selected ? palette.primaryForeground : palette.foreground }]}
+            >
+              {option.label}
+            </Text>
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}

@@ -1,0 +1,75 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Animated, Modal, Platform, Pressable, StyleSheet, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { KeyboardSpace } from '@/platform/keyboard-space';
+import { useReducedMotion } from '@/platform/reduced-motion';
+import { useEdgeInsets } from '@/platform/safe-area';
+import { type Palette, radius, spacing } from './theme';
+
+interface SheetProps {
+  visible: boolean;
+  palette: Palette;
+  /** Names the sheet for the screen reader. */
+  label: string;
+  children: ReactNode;
+  onClose: () => void;
+}
+
+/** A panel at the bottom of the screen, in reach of the thumb; a tap beside it or "back" closes it. */
+export function Sheet({ visible, palette, label, children, onClose }: SheetProps) {
+  const t = useT();
+  const { bottom } = useEdgeInsets();
+  return (
+    <Modal
+      transparent
+      visible={visible}
+      animationType={useReducedMotion() ? 'none' : 'fade'}
+      aria-label={label}
+      onRequestClose={onClose}
+      statusBarTranslucent
+      navigationBarTranslucent
+    >
+      <KeyboardSpace>
+        <Pressable
+          role="button"
+          aria-label={t('common.close')}
+          onPress={onClose}
+          style={[StyleSheet.absoluteFill, { backgroundColor: 'rgba(0, 0, 0, 0.5)' }]}
+        />
+        <View style={{ flex: 1, justifyContent: 'flex-end', pointerEvents: 'box-none' }}>
+          <Rise>
+            <View
+              style={{
+                flexShrink: 1,
+                padding: spacing.lg,
+                paddingBottom: spacing.lg + bottom,
+                backgroundColor: palette.card,
+                borderTopLeftRadius: radius.lg,
+                borderTopRightRadius: radius.lg,
+                borderTopWidth: StyleSheet.hairlineWidth,
+                borderColor: palette.cardBorder,
+              }}
+            >
+              {children}
+            </View>
+          </Rise>
+        </View>
+      </KeyboardSpace>
+    </Modal>
+  );
+}
+
+const RISE = 32;
+
+/** The last bit of a way up from the edge shows where the sheet belongs. */
+function Rise({ children }: { children: ReactNode }) {
+  const reduced = useReducedMotion();
+  const [below] = useState(() => new Animated.Value(reduced ? 0 : RISE));
+  useEffect(() => {
+    const useNativeDriver = Platform.OS !== 'web';
+    Animated.timing(below, { toValue: 0, duration: 180, useNativeDriver }).start();
+  }, [below]);
+  return (
+    <Animated.View style={{ maxHeight: '66%', transform: [{ translateY: below }] }}>{children}</Animated.View>
+  );
+}
