@@ -139,7 +139,8 @@ function Pill({ palette, active, text, spoken, selected, before, after, onPress 
       hitSlop={{ top: 6, bottom: 6 }}
       onPress={onPress}
       style={({ pressed }) => ({
-        flex: 1,
+        flexGrow: 1,
+        flexShrink: 1,
         minHeight: 36,
         flexDirection: 'row',
         alignItems: 'center',

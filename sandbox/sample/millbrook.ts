@@ -44,7 +44,6 @@ export async function loadMillbrook(sql: Sql, users: UserIds) {
       {
         id: BUSINESS,
         name: 'Millbrook Property Care',
-        language: 'en',
         currency: 'GBP',
         timezone: calendar.zone,
       },

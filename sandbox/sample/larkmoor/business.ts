@@ -91,7 +91,8 @@ export const business: Rows = {
       name: 'Larkmoor Heating & Plumbing',
       primary_color: '#c2410c',
       background_color: '#1e293b',
-      language: 'en',
+      // No language: the texts are English all the same, and dates follow the phone, as in Britain.
+      language: null,
       currency: 'GBP',
       timezone: ZONE,
       vat_registered: true,
