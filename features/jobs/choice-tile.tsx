@@ -1,0 +1,49 @@
+import { type LayoutChangeEvent, Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
+import { type Palette, radius, spacing, touch, type } from '@/ui';
+
+interface ChoiceTileProps {
+  palette: Palette;
+  label: string;
+  /** A second, quieter line. */
+  detail?: string;
+  selected: boolean;
+  style?: StyleProp<ViewStyle>;
+  onPress: () => void;
+  onLayout?: (event: LayoutChangeEvent) => void;
+}
+
+/** One of many choices that share out the width of their row. */
+export function ChoiceTile({ palette, label, detail, selected, style, onPress, onLayout }: ChoiceTileProps) {
+  const ink = selected ? palette.primaryForeground : palette.foreground;
+  return (
+    <Pressable
+      role="button"
+      aria-label={detail ? `${label} ${detail}` : label}
+      aria-selected={selected}
+      onPress={onPress}
+      onLayout={onLayout}
+      style={({ pressed }) => [
+        {
+          flexGrow: 1,
+          minHeight: touch.min,
+          alignItems: 'center',
+          justifyContent: 'center',
+          gap: 2,
+          padding: spacing.sm,
+          borderWidth: 1,
+          borderRadius: radius.md,
+          borderColor: selected ? palette.primary : palette.border,
+          backgroundColor: selected ? palette.primary : palette.muted,
+          outlineOffset: -2,
+          opacity: pressed ? 0.8 : 1,
+        },
+        style,
+      ]}
+    >
+      <Text style={[type.label, { color: ink }]}>{label}</Text>
+      {detail && (
+        <Text style={[type.caption, { color: selected ? ink : palette.mutedForeground }]}>{detail}</Text>
+      )}
+    </Pressable>
+  );
+}

@@ -1,0 +1,123 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { apiDelete, apiPatch, apiPost } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { supabase } from '@/data/backend';
+import { type PropertyAddress, readAddress } from '@/features/sales/property-address';
+import { translateNow } from '@/i18n';
+import { keyedError } from '@/ui';
+import { refreshJobLists } from './job-list';
+
+/** One job as its page shows it. */
+export interface JobDetail {
+  id: string;
+  number: number | null;
+  title: string;
+  description: string | null;
+  tradeConfigId: string | null;
+  workflowStageKey: string;
+  scheduledStart: string | null;
+  scheduledEnd: string | null;
+  isArrivalWindow: boolean;
+  propertyId: string | null;
+  customer: { id: string; fullName: string; phone: string | null; email: string | null } | null;
+  property: { label: string | null; address: PropertyAddress | null } | null;
+  /** Fewer than the ids when a member has left the team. */
+  assignedNames: string[];
+  assignedIds: string[];
+}
+
+export const jobKey = (jobId: string) => ['job', jobId];
+
+export function useJobDetail(jobId: string) {
+  return useQuery({
+    queryKey: jobKey(jobId),
+    queryFn: () => fetchJobDetail(jobId),
+    enabled: jobId !== '',
+  });
+}
+
+const JOB_DETAIL_COLUMNS =
+  'id, number, title, description, trade_config_id, workflow_stage_key, scheduled_start, scheduled_end, is_arrival_window, property_id, assigned_team_member_ids, customers(id, full_name, phone, email), properties(label, address)';
+
+export async function fetchJobDetail(jobId: string): Promise<JobDetail> {
+  const { data: job, error } = await supabase
+    .from('jobs')
+    .select(JOB_DETAIL_COLUMNS)
+    .eq('id', jobId)
+    .maybeSingle();
+  if (error) throw error;
+  if (!job) throw keyedError('mobile.gone.job', 'That job no longer exists');
+
+  const { customers: customer, properties: property } = job;
+  const assignedIds = job.assigned_team_member_ids ?? [];
+  return {
+    id: job.id,
+    number: job.number,
+    title: job.title,
+    description: job.description,
+    tradeConfigId: job.trade_config_id,
+    workflowStageKey: job.workflow_stage_key,
+    scheduledStart: job.scheduled_start,
+    scheduledEnd: job.scheduled_end,
+    isArrivalWindow: job.is_arrival_window ?? false,
+    propertyId: job.property_id,
+    customer: customer && {
+      id: customer.id,
+      fullName: customer.full_name ?? translateNow('reports.unknownCustomer'),
+      phone: customer.phone,
+      email: customer.email,
+    },
+    property: property && { label: property.label, address: readAddress(property.address) },
+    assignedNames: await namesOf(assignedIds),
+    assignedIds,
+  };
+}
+
+/** The job opens without its people's names when they can't be read. */
+async function namesOf(memberIds: string[]): Promise<string[]> {
+  if (memberIds.length === 0) return [];
+  const { data } = await supabase.from('team_members').select('full_name').in('id', memberIds);
+  return data?.map((member) => member.full_name) ?? [];
+}
+
+/** The edit form, always sent whole: what it leaves out is cleared. */
+export interface JobForm {
+  title: string;
+  description?: string;
+  /** Wall times in the business's zone, written "YYYY-MM-DDTHH:MM". */
+  scheduledStartLocal: string | null;
+  scheduledEndLocal: string | null;
+  isArrivalWindow: boolean;
+  propertyId: string | null;
+  assignedTeamMemberIds: string[];
+}
+
+export function useUpdateJob(jobId: string) {
+  const client = useQueryClient();
+  return useMutation({
+    mutationFn: (form: JobForm) => apiPatch<{ warning?: string }>(`/api/mobile/jobs/${pathId(jobId)}`, form),
+    onSuccess: () => {
+      void client.invalidateQueries({ queryKey: jobKey(jobId) });
+      refreshJobLists(client);
+    },
+  });
+}
+
+/** Asks the service to e-mail the customer. */
+export function useSendJobMessage(jobId: string) {
+  return useMutation({
+    mutationFn: (kind: 'reminder' | 'review') =>
+      apiPost(`/api/mobile/jobs/${pathId(jobId)}/notify`, { kind }),
+  });
+}
+
+export function useDeleteJob(jobId: string) {
+  const client = useQueryClient();
+  return useMutation({
+    mutationFn: () => apiDelete<{ title?: string } | null>(`/api/mobile/jobs/${pathId(jobId)}`),
+    onSuccess: () => {
+      client.removeQueries({ queryKey: jobKey(jobId) });
+      refreshJobLists(client);
+    },
+  });
+}

@@ -1,0 +1,32 @@
+import type { Translator } from '@/i18n';
+import { formatDate, formatTime } from '@/ui';
+import type { JobDetail } from './job-detail';
+
+/** When the work is planned, on the device's clocks. */
+export function scheduleText(
+  { scheduledStart, scheduledEnd }: Pick<JobDetail, 'scheduledStart' | 'scheduledEnd'>,
+  t: Translator,
+): string {
+  const from = formatTime(scheduledStart);
+  if (!from) return t('mobile.member.notScheduled');
+  const day = formatDate(scheduledStart, { weekday: 'long', month: 'long', year: 'never' });
+  const to = formatTime(scheduledEnd);
+  return to
+    ? t('mobile.jobDetail.window', { day, from, to })
+    : t('mobile.jobDetail.windowStart', { day, from });
+}
+
+type Site = JobDetail['property'];
+
+export function addressLines(site: Site | undefined): string[] {
+  const { line1, line2, city, postalCode } = site?.address ?? {};
+  const town = [city, postalCode].filter(Boolean).join(' ');
+  return [site?.label, line1, line2, town].flatMap((line) => (line?.trim() ? [line] : []));
+}
+
+/** What a map is asked for: the place itself where it is known, else its address; empty without either. */
+export function destinationOf(site: Site | undefined): string {
+  const { lat, lng } = site?.address ?? {};
+  if (lat !== undefined && lng !== undefined) return `${lat},${lng}`;
+  return addressLines(site).join(', ');
+}

@@ -1,0 +1,139 @@
+import {
+  type InfiniteData,
+  type QueryClient,
+  useMutation,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { apiPost } from '@/data/api';
+import { useSession } from '@/data/session';
+import { readAddress } from '@/features/sales/property-address';
+import { type MessageKey, translateNow } from '@/i18n';
+import type { RecurrenceFrequency } from '@/rules';
+import { usePagedQuery } from '@/ui';
+import { EVERY_STAGE, findJobs, type JobFilter, type JobListRow, type JobScope } from './find-jobs';
+
+/** A job as lists show it. */
+export interface JobListItem {
+  id: string;
+  number: number | null;
+  title: string;
+  tradeConfigId: string | null;
+  workflowStageKey: string;
+  scheduledStart: string | null;
+  scheduledEnd: string | null;
+  customerName: string;
+  propertyLabel: string | null;
+  assignedTeamMemberIds: string[];
+}
+
+export function toListItem(row: JobListRow): JobListItem {
+  return {
+    id: row.id,
+    number: row.number,
+    title: row.title,
+    tradeConfigId: row.trade_config_id,
+    workflowStageKey: row.workflow_stage_key,
+    scheduledStart: row.scheduled_start,
+    scheduledEnd: row.scheduled_end,
+    customerName: row.customers?.full_name ?? translateNow('reports.unknownCustomer'),
+    propertyLabel: row.properties?.label ?? readAddress(row.properties?.address)?.line1 ?? null,
+    assignedTeamMemberIds: row.assigned_team_member_ids ?? [],
+  };
+}
+
+/** The next 200 jobs at most, of the business or of the member; those without a date come last. */
+export function useJobs(scope: JobScope) {
+  const { mineOnly, teamMemberId } = scope;
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['jobs', businessId, mineOnly, teamMemberId],
+    queryFn: async () => {
+      if (mineOnly && !teamMemberId) return [];
+      const filter = { ...scope, search: '', stage: EVERY_STAGE };
+      const { data, error } = await findJobs(businessId ?? '', filter, 'soonest').limit(200);
+      if (error) throw error;
+      return data.map(toListItem);
+    },
+    enabled: isKnown(businessId, scope),
+  });
+}
+
+const isKnown = (businessId: string | undefined, { mineOnly, teamMemberId }: JobScope) =>
+  Boolean(businessId) && (!mineOnly || teamMemberId !== undefined);
+
+export const JOB_SORTS = [
+  { value: 'soonest', label: 'mobile.sort.soonestFirst' },
+  { value: 'latest', label: 'mobile.sort.latestFirst' },
+  { value: 'recent', label: 'mobile.sort.recentlyAdded' },
+  { value: 'title', label: 'mobile.sort.titleAZ' },
+] as const satisfies readonly { value: string; label: MessageKey }[];
+
+interface SortedFilter extends JobFilter {
+  /** A value of `JOB_SORTS`. */
+  sort: string;
+}
+
+/**
+ * The jobs tab's list, page by page. "Soonest first" begins with today, so that nobody has to scroll through
+ * years of finished work; that follows at the end, the latest first.
+ */
+export function usePagedJobs({ sort, ...filter }: SortedFilter) {
+  const businessId = useSession().membership?.businessId;
+  const { mineOnly, teamMemberId, search, stage } = filter;
+  const queryKey = ['jobs-paged', businessId, mineOnly, teamMemberId, search.trim(), stage, sort];
+  const pagesOf = (order: string) => ({
+    build: () => findJobs(businessId ?? '', filter, order),
+    map: (rows: JobListRow[]) => rows.map(toListItem),
+  });
+
+  const jobs = usePagedQuery({ queryKey, enabled: isKnown(businessId, filter), ...pagesOf(sort) });
+  const goesOn = sort === 'soonest' && jobs.isSuccess && jobs.exhausted;
+  const past = usePagedQuery({ queryKey: [...queryKey, 'past'], enabled: goesOn, ...pagesOf('past') });
+
+  if (!goesOn) return jobs;
+  return {
+    ...past,
+    items: [...jobs.items, ...past.items],
+    exhausted: past.isSuccess && past.exhausted,
+    isLoading: past.isLoading && jobs.items.length === 0,
+    isFetchingNextPage: past.isFetchingNextPage || (past.isLoading && jobs.items.length > 0),
+    refetch: () => Promise.all([jobs.refetch(), past.refetch()]),
+  };
+}
+
+/** A job as a list on this phone last showed it: its page can open with that while the record is on its way. */
+export function useListedJob(jobId: string): JobListItem | undefined {
+  const client = useQueryClient();
+  const plain = client.getQueriesData<JobListItem[]>({ queryKey: ['jobs'] });
+  const paged = client.getQueriesData<InfiniteData<JobListItem[]>>({ queryKey: ['jobs-paged'] });
+  const listed = [...plain.map(([, jobs]) => jobs), ...paged.flatMap(([, list]) => list?.pages)];
+  return listed.flatMap((jobs) => jobs ?? []).find((job) => job.id === jobId);
+}
+
+/** To be called whenever a job has changed: every list of jobs reads itself again. */
+export function refreshJobLists(client: QueryClient): void {
+  for (const dataSet of ['jobs', 'jobs-paged', 'schedule']) {
+    void client.invalidateQueries({ queryKey: [dataSet] });
+  }
+}
+
+export interface Booking {
+  customerId: string;
+  title: string;
+  description?: string;
+  /** Wall times in the business's zone, written "YYYY-MM-DDTHH:MM". */
+  scheduledStartLocal?: string;
+  scheduledEndLocal?: string;
+  propertyId?: string;
+  recurrenceFrequency?: RecurrenceFrequency;
+  recurrenceCount?: number;
+}
+
+export function useCreateJob() {
+  const client = useQueryClient();
+  return useMutation({
+    mutationFn: (booking: Booking) => apiPost<{ created: number }>('/api/mobile/jobs', booking),
+    onSuccess: () => refreshJobLists(client),
+  });
+}

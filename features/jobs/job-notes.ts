@@ -1,0 +1,89 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { supabase } from '@/data/backend';
+import { performOrQueue } from '@/data/outbox';
+import { useSession } from '@/data/session';
+import { jobNoteSchema, parseOrThrow } from '@/rules';
+import { keyedError } from '@/ui';
+
+export interface JobNote {
+  id: string;
+  body: string;
+  authorName: string;
+  /** ISO 8601. */
+  createdAt: string;
+}
+
+const jobNotesKey = (jobId: string) => ['job-notes', jobId];
+
+const MOST_NOTES = 50;
+
+/** The newest notes on the job, newest first. */
+export function useJobNotes(jobId: string) {
+  return useQuery({
+    queryKey: jobNotesKey(jobId),
+    queryFn: () => fetchJobNotes(jobId),
+    enabled: jobId !== '',
+  });
+}
+
+async function fetchJobNotes(jobId: string): Promise<JobNote[]> {
+  const { data, error } = await supabase
+    .from('job_notes')
+    .select('id, body, author_name, created_at')
+    .eq('job_id', jobId)
+    .order('created_at', { ascending: false })
+    .limit(MOST_NOTES);
+  if (error) throw error;
+  return data.map((note) => ({
+    id: note.id,
+    body: note.body,
+    authorName: note.author_name,
+    createdAt: note.created_at,
+  }));
+}
+
+const PREVIEW = 40;
+
+export function useAddJobNote(jobId: string) {
+  const client = useQueryClient();
+  const { session, membership } = useSession();
+  return useMutation({
+    async mutationFn(text: string) {
+      if (!session || !membership) throw keyedError('mobile.notReady.note', 'Not ready to add a note yet');
+      const { body } = parseOrThrow(jobNoteSchema, { body: text });
+      const preview = body.length > PREVIEW ? `${body.slice(0, PREVIEW)}…` : body;
+      return performOrQueue({
+        kind: 'job-note',
+        jobId,
+        labelKey: 'mobile.queueLabel.note',
+        labelValues: { preview },
+        payload: {
+          jobId,
+          businessId: membership.businessId,
+          authorId: session.user.id,
+          authorName: membership.fullName,
+          body,
+        },
+      });
+    },
+    onSuccess({ queued }) {
+      if (!queued) void client.invalidateQueries({ queryKey: jobNotesKey(jobId) });
+    },
+  });
+}
+
+export function useDeleteJobNote(jobId: string) {
+  const client = useQueryClient();
+  const businessId = useSession().membership?.businessId;
+  return useMutation({
+    async mutationFn(noteId: string) {
+      if (!businessId) throw keyedError('mobile.notReady.yet', 'Not ready yet');
+      const { error } = await supabase
+        .from('job_notes')
+        .delete()
+        .match({ id: noteId, business_id: businessId });
+      if (error) throw error;
+    },
+    onSuccess: () => void client.invalidateQueries({ queryKey: jobNotesKey(jobId) }),
+  });
+}

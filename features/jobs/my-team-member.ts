@@ -1,0 +1,33 @@
+import { useQuery } from '@tanstack/react-query';
+import { supabase } from '@/data/backend';
+import { useSession } from '@/data/session';
+
+const HOUR = 60 * 60 * 1000;
+
+/**
+ * The signed-in user's id in the business's team, null when the team doesn't list them. Until the service
+ * answers, it is the one they were signed in with, so that a lost signal doesn't read as an empty day.
+ */
+export function useMyTeamMemberId(): string | null | undefined {
+  const { session, membership } = useSession();
+  const userId = session?.user.id;
+  const businessId = membership?.businessId;
+  const { data: id = membership?.teamMemberId } = useQuery({
+    queryKey: ['my-team-member', userId, businessId],
+    queryFn: () => findTeamMemberId(userId ?? '', businessId ?? ''),
+    enabled: Boolean(userId && businessId),
+    staleTime: HOUR,
+  });
+  return id;
+}
+
+async function findTeamMemberId(userId: string, businessId: string): Promise<string | null> {
+  const { data, error } = await supabase
+    .from('team_members')
+    .select('id')
+    .eq('user_id', userId)
+    .eq('business_id', businessId)
+    .maybeSingle();
+  if (error) throw error;
+  return data?.id ?? null;
+}

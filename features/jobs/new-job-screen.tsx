@@ -1,0 +1,214 @@
+import { Stack, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { readProblem } from '@/data/read-problem';
+import { useSession } from '@/data/session';
+import { useT } from '@/data/translation';
+import { useBusinessTimezone } from '@/features/sales/business-settings';
+import { type CustomerChoice, CustomerPicker } from '@/features/sales/customer-picker';
+import { type CustomerProperty, useCustomerProperties } from '@/features/sales/customers';
+import { shortAddress } from '@/features/sales/property-address';
+import {
+  Badge,
+  Button,
+  Card,
+  describeError,
+  ErrorText,
+  Field,
+  FormScreen,
+  ListRow,
+  Notice,
+  type Palette,
+  Screen,
+  usePalette,
+  useToast,
+} from '@/ui';
+import { useCreateJob } from './job-list';
+import { endOfSlot, toLocalDateTime } from './local-date-time';
+import { DEFAULT_RECURRENCE_COUNT, type Recurrence, SchedulePicker } from './schedule-picker';
+
+/** Books a job, or a series of them, for one of the business's customers. */
+export function NewJobScreen() {
+  const palette = usePalette();
+  const t = useT();
+  const { membership } = useSession();
+  return (
+    <>
+      <Stack.Screen options={{ headerShown: true, title: t('jobs.addDialog.newJob') }} />
+      {membership?.permissions.includes('jobs:write') ? (
+        <BookingForm palette={palette} />
+      ) : (
+        <Screen palette={palette} centred>
+          <Notice
+            palette={palette}
+            title={t('mobile.jobTime.notYourJob')}
+            body={t('mobile.newJob.noPermission')}
+          />
+        </Screen>
+      )}
+    </>
+  );
+}
+
+function BookingForm({ palette }: { palette: Palette }) {
+  const t = useT();
+  const router = useRouter();
+  const { showToast } = useToast();
+  const timezone = useBusinessTimezone();
+  const createJob = useCreateJob();
+
+  const [customer, setCustomer] = useState<CustomerChoice | null>(null);
+  const [propertyId, setPropertyId] = useState<string>();
+  const [title, setTitle] = useState('');
+  const [details, setDetails] = useState('');
+  const [day, setDay] = useState<string | null>(null);
+  const [minutes, setMinutes] = useState<number | null>(null);
+  const [durationMinutes, setDurationMinutes] = useState(60);
+  const [recurrence, setRecurrence] = useState<Recurrence>('');
+  const [recurrenceCount, setRecurrenceCount] = useState(DEFAULT_RECURRENCE_COUNT);
+
+  const sites = useCustomerProperties(customer?.id);
+  const mustChooseSite = (sites.data?.length ?? 0) > 1;
+  // Without its sites a customer would count as having one at most, and the job could lack its address.
+  const sitesKnown = !sites.isPending;
+  const ready =
+    customer !== null && title.trim() !== '' && sitesKnown && (!mustChooseSite || propertyId !== undefined);
+
+  const book = () => {
+    if (!customer) return;
+    const start = toLocalDateTime(day, minutes);
+    createJob.mutate(
+      {
+        customerId: customer.id,
+        title: title.trim(),
+        description: details.trim() || undefined,
+        propertyId,
+        ...(start && {
+          scheduledStartLocal: start,
+          scheduledEndLocal: endOfSlot(day, minutes, durationMinutes, timezone) ?? undefined,
+          ...(recurrence && { recurrenceFrequency: recurrence, recurrenceCount }),
+        }),
+      },
+      {
+        onSuccess: ({ created }) => {
+          if (router.canGoBack()) router.back();
+          else router.replace('/jobs');
+          showToast({
+            title:
+              created > 1
+                ? t('mobile.newJob.bookedVisits', { count: created })
+                : t('activity.kind.job_created'),
+            description: title.trim(),
+            variant: 'success',
+          });
+        },
+      },
+    );
+  };
+
+  const problem = createJob.error ?? readProblem(sites);
+  return (
+    <FormScreen
+      palette={palette}
+      footer={
+        <>
+          <ErrorText palette={palette} message={problem && describeError(problem)} />
+          <Button
+            palette={palette}
+            label={t('mobile.newJob.book')}
+            busy={createJob.isPending}
+            disabled={!ready}
+            onPress={book}
+          />
+        </>
+      }
+    >
+      <Card palette={palette} title={t('common.lookup.kinds.customer')}>
+        <CustomerPicker
+          palette={palette}
+          value={customer}
+          onChange={(chosen) => {
+            setCustomer(chosen);
+            setPropertyId(undefined);
+          }}
+        />
+      </Card>
+      {mustChooseSite && (
+        <Card palette={palette} title={t('mobile.asset.where')} rows>
+          {sites.data?.map((site, index, all) => (
+            <SiteRow
+              key={site.id}
+              palette={palette}
+              site={site}
+              chosen={site.id === propertyId}
+              last={index === all.length - 1}
+              onPress={() => setPropertyId(site.id)}
+            />
+          ))}
+        </Card>
+      )}
+      <Card palette={palette} title={t('jobs.addDialog.sections.work')}>
+        <Field
+          palette={palette}
+          label={t('mobile.jobEdit.whatNeedsDoing')}
+          placeholder={t('mobile.catalogue.fields.serviceNamePlaceholder')}
+          autoCapitalize="sentences"
+          value={title}
+          onChangeText={setTitle}
+        />
+        <Field
+          palette={palette}
+          label={t('mobile.customer.details')}
+          placeholder={t('mobile.jobEdit.notesPlaceholder')}
+          multiline
+          numberOfLines={4}
+          value={details}
+          onChangeText={setDetails}
+        />
+      </Card>
+      <Card palette={palette} title={t('automations.builder.when')}>
+        <SchedulePicker
+          palette={palette}
+          day={day}
+          onDayChange={(chosen) => {
+            setDay(chosen);
+            if (chosen === null) setMinutes(null);
+          }}
+          minutes={minutes}
+          onMinutesChange={setMinutes}
+          durationMinutes={durationMinutes}
+          onDurationChange={setDurationMinutes}
+          recurrence={recurrence}
+          onRecurrenceChange={setRecurrence}
+          recurrenceCount={recurrenceCount}
+          onRecurrenceCountChange={setRecurrenceCount}
+        />
+      </Card>
+    </FormScreen>
+  );
+}
+
+interface SiteRowProps {
+  palette: Palette;
+  site: CustomerProperty;
+  chosen: boolean;
+  last: boolean;
+  onPress: () => void;
+}
+
+function SiteRow({ palette, site, chosen, last, onPress }: SiteRowProps) {
+  const t = useT();
+  const address = shortAddress(site.address);
+  let badge = null;
+  if (chosen) badge = <Badge palette={palette} label={t('mobile.jobEdit.chosen')} tone="success" />;
+  else if (site.isPrimary) badge = <Badge palette={palette} label={t('mobile.customer.mainAddress')} />;
+  return (
+    <ListRow
+      palette={palette}
+      title={site.label ?? address ?? t('common.address')}
+      subtitle={site.label ? address : null}
+      trailing={badge}
+      last={last}
+      onPress={onPress}
+    />
+  );
+}

@@ -1,0 +1,135 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { readProblem } from '@/data/read-problem';
+import { useT } from '@/data/translation';
+import {
+  Button,
+  confirmDestructive,
+  describeError,
+  ErrorText,
+  Field,
+  formatRecent,
+  Icon,
+  type Palette,
+  spacing,
+  touch,
+  type,
+} from '@/ui';
+import { type JobNote, useAddJobNote, useDeleteJobNote, useJobNotes } from './job-notes';
+import { Section } from './section';
+
+interface JobNotesProps {
+  jobId: string;
+  canWrite: boolean;
+  palette: Palette;
+}
+
+/** What the team has written down about the job. */
+export function JobNotes({ jobId, canWrite, palette }: JobNotesProps) {
+  const t = useT();
+  const notes = useJobNotes(jobId);
+  const deletion = useDeleteJobNote(jobId);
+  const problem = notes.data ? null : readProblem(notes);
+
+  return (
+    <Section palette={palette} title={t('common.notes')}>
+      {canWrite && <NoteComposer palette={palette} jobId={jobId} />}
+      <ErrorText palette={palette} message={deletion.error && describeError(deletion.error)} />
+      <ErrorText palette={palette} message={problem && describeError(problem)} />
+      {notes.data?.length === 0 && (
+        <Text style={[type.body, { color: palette.mutedForeground }]}>{t('jobs.notes.emptyState')}</Text>
+      )}
+      {notes.data?.map((note) => (
+        <NoteRow
+          key={note.id}
+          palette={palette}
+          note={note}
+          onDelete={canWrite ? () => deletion.mutate(note.id) : undefined}
+        />
+      ))}
+    </Section>
+  );
+}
+
+function NoteComposer({ jobId, palette }: { jobId: string; palette: Palette }) {
+  const t = useT();
+  const addition = useAddJobNote(jobId);
+  const [draft, setDraft] = useState('');
+  const text = draft.trim();
+  return (
+    <View style={{ gap: spacing.md, paddingBottom: spacing.sm }}>
+      <Field
+        palette={palette}
+        label={t('mobile.job.addNote')}
+        multiline
+        value={draft}
+        onChangeText={setDraft}
+        error={addition.error && describeError(addition.error)}
+      />
+      <Button
+        variant="quiet"
+        palette={palette}
+        label={t('jobs.notes.addNote')}
+        disabled={text === ''}
+        busy={addition.isPending}
+        onPress={() => addition.mutate(text, { onSuccess: () => setDraft('') })}
+      />
+    </View>
+  );
+}
+
+interface NoteRowProps {
+  palette: Palette;
+  note: JobNote;
+  /** Absent for a member who may not delete it. */
+  onDelete: (() => void) | undefined;
+}
+
+function NoteRow({ palette, note, onDelete }: NoteRowProps) {
+  const t = useT();
+  const text = (
+    <>
+      <Text style={[type.body, { color: palette.foreground }]}>{note.body}</Text>
+      <Text style={[type.caption, { color: palette.mutedForeground }]}>
+        {`${note.authorName} · ${formatRecent(note.createdAt, { withTime: true })}`}
+      </Text>
+    </>
+  );
+  if (!onDelete) return <View style={styles.text}>{text}</View>;
+
+  const confirm = () =>
+    confirmDestructive({
+      title: t('mobile.job.deleteNoteConfirm'),
+      message: note.body,
+      cancelLabel: t('mobile.common.keep'),
+      onConfirm: onDelete,
+    });
+  return (
+    <View style={styles.row}>
+      <Pressable onLongPress={confirm} style={styles.text}>
+        {text}
+      </Pressable>
+      <Pressable
+        role="button"
+        aria-label={t('mobile.job.deleteNote')}
+        onPress={confirm}
+        style={({ pressed }) => [styles.delete, pressed && { opacity: 0.6 }]}
+      >
+        <Icon name="trash-outline" size={20} color={palette.mutedForeground} />
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-start' },
+  text: { flex: 1, gap: 2, paddingVertical: spacing.sm },
+  // The icon stands at the page's edge, the room for the thumb reaches beyond.
+  delete: {
+    width: touch.min,
+    height: touch.min,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginRight: -14,
+  },
+});

@@ -1,0 +1,22 @@
+import { useSyncExternalStore } from 'react';
+import { watchAppState } from '@/platform/app-state';
+import { dayKey } from '@/ui';
+
+const MINUTE = 60_000;
+
+/** The device's calendar day; a screen that stays open overnight moves on with it. */
+export const useToday = (): string => useSyncExternalStore(watchClock, today, today);
+
+const today = () => dayKey(new Date());
+
+function watchClock(onChange: () => void): () => void {
+  const timer = setInterval(onChange, MINUTE);
+  const stopWatching = watchAppState(onChange);
+  return () => {
+    clearInterval(timer);
+    stopWatching();
+  };
+}
+
+/** Midnight on the device's clock, as an ISO text. */
+export const startOfToday = () => new Date(new Date().setHours(0, 0, 0, 0)).toISOString();

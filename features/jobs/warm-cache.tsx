@@ -1,0 +1,52 @@
+import { type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { supabase } from '@/data/backend';
+import { useSession } from '@/data/session';
+import { watchAppState } from '@/platform/app-state';
+import { fetchJobDetail, jobKey } from './job-detail';
+import { useMyTeamMemberId } from './my-team-member';
+import { startOfToday } from './today';
+
+const MOST_JOBS = 20;
+const FRESH = 5 * 60 * 1000;
+
+/** Fetches the member's jobs of today ahead, so that their pages open in a cellar without a signal. */
+export function WarmCache() {
+  const client = useQueryClient();
+  const businessId = useSession().membership?.businessId;
+  const teamMemberId = useMyTeamMemberId();
+
+  useEffect(() => {
+    if (!businessId || !teamMemberId) return;
+    const warm = () => void warmTodaysWork(client, businessId, teamMemberId);
+    warm();
+    return watchAppState((active) => active && warm());
+  }, [client, businessId, teamMemberId]);
+
+  return null;
+}
+
+/** Never fails: what couldn't be fetched is read when its page opens. */
+export async function warmTodaysWork(client: QueryClient, businessId: string, teamMemberId: string) {
+  const jobIds = await todaysJobIds(businessId, teamMemberId).catch(() => []);
+  await Promise.all(
+    jobIds.map((id) =>
+      client.prefetchQuery({ queryKey: jobKey(id), queryFn: () => fetchJobDetail(id), staleTime: FRESH }),
+    ),
+  );
+}
+
+/** The member's next jobs that start on the device's calendar day. */
+export async function todaysJobIds(businessId: string, teamMemberId: string): Promise<string[]> {
+  const { data, error } = await supabase
+    .from('jobs')
+    .select('id')
+    .eq('business_id', businessId)
+    .contains('assigned_team_member_ids', [teamMemberId])
+    .gte('scheduled_start', startOfToday())
+    .lte('scheduled_start', new Date(new Date().setHours(23, 59, 59, 999)).toISOString())
+    .order('scheduled_start')
+    .limit(MOST_JOBS);
+  if (error) throw error;
+  return data.map((job) => job.id);
+}

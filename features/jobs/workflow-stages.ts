@@ -1,0 +1,66 @@
+import { useQuery } from '@tanstack/react-query';
+import { z } from 'zod';
+import { supabase } from '@/data/backend';
+import { useSession } from '@/data/session';
+import { defaultStageColor, type WorkflowStage } from '@/rules';
+
+/** The stages of each trade configuration, in their order. */
+export type WorkflowStageMap = ReadonlyMap<string, readonly WorkflowStage[]>;
+
+export interface ResolvedStage {
+  label: string;
+  /** Written "#rrggbb". */
+  color: string;
+}
+
+const HOUR = 60 * 60 * 1000;
+
+export function useWorkflowStages() {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['workflow-stages', businessId],
+    queryFn: () => fetchWorkflowStages(businessId ?? ''),
+    enabled: Boolean(businessId),
+    staleTime: HOUR,
+  });
+}
+
+export async function fetchWorkflowStages(businessId: string): Promise<WorkflowStageMap> {
+  const { data, error } = await supabase
+    .from('trade_configs')
+    .select('id, workflow_stages')
+    .eq('business_id', businessId);
+  if (error) throw error;
+  return new Map(data.map((trade) => [trade.id, readStages(trade.workflow_stages)]));
+}
+
+const storedStage = z.looseObject({
+  key: z.string(),
+  label: z.string(),
+  order: z.number().optional().catch(undefined),
+  color: z.string().optional().catch(undefined),
+});
+
+function readStages(stored: unknown): WorkflowStage[] {
+  if (!Array.isArray(stored)) return [];
+  const stages = stored.flatMap((stage) => storedStage.safeParse(stage).data ?? []);
+  return stages.sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
+}
+
+/** How a job's stage is shown; nothing for a stage that its workflow doesn't know, or no longer. */
+export function resolveStage(
+  stages: WorkflowStageMap | undefined,
+  tradeConfigId: string | null | undefined,
+  key: string,
+): ResolvedStage | undefined {
+  const workflow = stages?.get(tradeConfigId ?? '') ?? [];
+  const position = workflow.findIndex((stage) => stage.key === key);
+  const stage = workflow[position];
+  return stage && { label: stage.label, color: stage.color || defaultStageColor(key, position) };
+}
+
+/** The stages of all workflows, each key once; where workflows name it differently, the last one's label holds. */
+export function stageLabels(stages: WorkflowStageMap | undefined): Map<string, string> {
+  const all = [...(stages?.values() ?? [])].flat();
+  return new Map(all.map((stage) => [stage.key, stage.label]));
+}

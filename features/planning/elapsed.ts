@@ -1,0 +1,37 @@
+import { useEffect, useState } from 'react';
+import { translateNow } from '@/i18n';
+
+const MINUTE = 60_000;
+
+/** The time of now, which moves on every `interval` milliseconds. */
+export function useNow(interval: number): number {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), interval);
+    return () => clearInterval(timer);
+  }, [interval]);
+  return now;
+}
+
+/** Whole minutes since the instant; null for a text that names none. */
+function minutesSince(instant: string, now: number): number | null {
+  const minutes = Math.floor((now - Date.parse(instant)) / MINUTE);
+  return Number.isNaN(minutes) ? null : Math.max(minutes, 0);
+}
+
+/** "25 min", "2 hr" or "2 hr 5 min", in the business's language. */
+export function formatElapsed(since: string, now = Date.now()): string {
+  const all = minutesSince(since, now);
+  if (all === null) return '';
+  const [hours, minutes] = [Math.floor(all / 60), all % 60];
+  if (hours === 0) return translateNow('mobile.duration.minutes', { count: minutes });
+  if (minutes === 0) return translateNow('mobile.duration.hours', { count: hours });
+  return translateNow('mobile.duration.hoursMinutes', { hours, minutes });
+}
+
+/** "25 min", then "2:05": for where there is little room. */
+export function formatElapsedShort(since: string, now: number): string {
+  const all = minutesSince(since, now);
+  if (all === null || all < 60) return formatElapsed(since, now);
+  return `${Math.floor(all / 60)}:${String(all % 60).padStart(2, '0')}`;
+}

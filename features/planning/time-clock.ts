@@ -1,0 +1,211 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { supabase } from '@/data/backend';
+import { createLine } from '@/data/in-turn';
+import { outboxSnapshot, performOrQueue } from '@/data/outbox';
+import { isWaiting } from '@/data/outbox/item';
+import { useSession } from '@/data/session';
+import { type JobDetail, jobKey } from '@/features/jobs/job-detail';
+import { useMyTeamMemberId } from '@/features/jobs/my-team-member';
+import type { MessageKey } from '@/i18n';
+import { buzz } from '@/platform/haptics';
+import { keyedError } from '@/ui';
+import { currentFix, type QuickFix } from './location-fix';
+
+export type TimeEntryType = 'work' | 'break' | 'travel';
+
+/** The stretch of time that is running for the member. */
+export interface OpenTimeEntry {
+  id: string;
+  /** ISO 8601. */
+  clockIn: string;
+  /** Null while the time belongs to the working day alone. */
+  jobId: string | null;
+  entryType: TimeEntryType;
+  jobTitle: string | null;
+  jobNumber: number | null;
+}
+
+interface Member {
+  businessId: string;
+  teamMemberId: string;
+}
+
+const openTimeEntryKey = (member: Partial<Member>) => [
+  'open-time-entry',
+  member.businessId,
+  member.teamMemberId,
+];
+
+/** Whose clock it is; a part is missing until it is known. */
+function useClockMember(): Partial<Member> {
+  return {
+    businessId: useSession().membership?.businessId,
+    teamMemberId: useMyTeamMemberId() ?? undefined,
+  };
+}
+
+const isKnown = (member: Partial<Member>): member is Member =>
+  Boolean(member.businessId && member.teamMemberId);
+
+/** What the member's time runs on; null when they are not on the clock. */
+export function useOpenTimeEntry() {
+  const client = useQueryClient();
+  const member = useClockMember();
+  const queryKey = openTimeEntryKey(member);
+  return useQuery({
+    queryKey,
+    queryFn: async () => {
+      const stored = isKnown(member) ? await fetchOpenTimeEntry(member) : null;
+      const shown = client.getQueryData<OpenTimeEntry | null>(queryKey);
+      return shown !== undefined && isAheadOfService() ? shown : stored;
+    },
+    enabled: isKnown(member),
+    staleTime: 5000,
+  });
+}
+
+export async function fetchOpenTimeEntry({
+  businessId,
+  teamMemberId,
+}: Member): Promise<OpenTimeEntry | null> {
+  const { data: entry, error } = await supabase
+    .from('time_entries')
+    .select('id, clock_in, job_id, entry_type, jobs(title, number)')
+    .match({ business_id: businessId, team_member_id: teamMemberId })
+    .is('clock_out', null)
+    .order('clock_in', { ascending: false })
+    .limit(1)
+    .maybeSingle();
+  if (error) throw error;
+  return (
+    entry && {
+      id: entry.id,
+      clockIn: entry.clock_in,
+      jobId: entry.job_id,
+      entryType: entry.entry_type ?? 'work',
+      jobTitle: entry.jobs?.title ?? null,
+      jobNumber: entry.jobs?.number ?? null,
+    }
+  );
+}
+
+const SWITCH_LABELS = {
+  work: 'mobile.queueLabel.clockedOn',
+  break: 'mobile.queueLabel.startedBreak',
+  travel: 'mobile.queueLabel.startedTravelling',
+} satisfies Record<TimeEntryType, MessageKey>;
+
+/** Ends what runs and begins time of a kind on the job, or on the working day alone. */
+export function useSwitchTimeEntry(jobId: string | null) {
+  const client = useQueryClient();
+  return useClockAction({
+    notReady: () => keyedError('mobile.notReady.clockIn', 'Not ready to clock in yet'),
+    expect(entryType: TimeEntryType) {
+      const job = jobId ? client.getQueryData<JobDetail>(jobKey(jobId)) : undefined;
+      return {
+        id: `pending-${Date.now()}`,
+        clockIn: new Date().toISOString(),
+        jobId,
+        entryType,
+        jobTitle: job?.title ?? null,
+        jobNumber: job?.number ?? null,
+      };
+    },
+    write: (tap, entryType) =>
+      performOrQueue({
+        kind: 'time-switch',
+        labelKey: SWITCH_LABELS[entryType],
+        ...(jobId && { jobId }),
+        payload: { ...tap, jobId, entryType, at: null },
+        queuedPayload: { ...tap, jobId, entryType },
+      }),
+  });
+}
+
+/** Ends whatever runs, and with it the working day. */
+export function useClockOut() {
+  return useClockAction<void>({
+    notReady: () => keyedError('mobile.notReady.yet', 'Not ready yet'),
+    expect: () => null,
+    write: (tap) =>
+      performOrQueue({
+        kind: 'time-clock-out',
+        labelKey: 'mobile.queueLabel.clockedOff',
+        payload: { ...tap, at: null },
+        queuedPayload: tap,
+      }),
+  });
+}
+
+interface Tap extends Member {
+  latitude: number | null;
+  longitude: number | null;
+  at: string;
+}
+
+interface ClockAction<Input> {
+  notReady: () => Error;
+  /** What the clock shows from the tap on. */
+  expect: (input: Input) => OpenTimeEntry | null;
+  write: (tap: Tap, input: Input) => Promise<{ queued: boolean }>;
+}
+
+/** Taps may follow one another faster than positions are found: their times and writes keep the order. */
+const stampInTurn = createLine();
+const writeInTurn = createLine();
+
+let latestAction = 0;
+let underWay = 0;
+
+/** Whether the service has yet to hear of what the member has tapped: until then the phone knows better. */
+const isAheadOfService = () =>
+  underWay > 0 || outboxSnapshot().some((item) => isWaiting(item) && item.kind.startsWith('time-'));
+
+function useClockAction<Input>({ notReady, expect, write }: ClockAction<Input>) {
+  const client = useQueryClient();
+  const member = useClockMember();
+  const refresh = (dataSet: string) => void client.invalidateQueries({ queryKey: [dataSet] });
+
+  return useMutation({
+    async mutationFn(input: Input) {
+      if (!isKnown(member)) throw notReady();
+      const queryKey = openTimeEntryKey(member);
+      const shownBefore = client.getQueryData<OpenTimeEntry | null>(queryKey) ?? null;
+      // An answer that is on its way would bring the old state back.
+      void client.cancelQueries({ queryKey: ['open-time-entry'] });
+      client.setQueryData(queryKey, expect(input));
+
+      latestAction += 1;
+      const action = latestAction;
+      underWay += 1;
+      const finding = currentFix({ promptIfNeeded: true });
+      const stamped = stampInTurn(async () => stamp(member, await finding));
+      try {
+        return await writeInTurn(async () => write(await stamped, input));
+      } catch (error) {
+        if (action === latestAction) client.setQueryData(queryKey, shownBefore);
+        throw error;
+      } finally {
+        underWay -= 1;
+      }
+    },
+    onSuccess({ queued }) {
+      buzz('success');
+      if (queued) return;
+      refresh('open-time-entry');
+      refresh('dashboard');
+    },
+    onError() {
+      buzz('error');
+      // The service may have ended the entry itself, or only half of a switch.
+      refresh('open-time-entry');
+    },
+  });
+}
+
+const stamp = (member: Member, fix: QuickFix | null): Tap => ({
+  ...member,
+  latitude: fix?.latitude ?? null,
+  longitude: fix?.longitude ?? null,
+  at: new Date().toISOString(),
+});

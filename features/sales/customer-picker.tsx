@@ -1,0 +1,195 @@
+import { useState } from 'react';
+import { Pressable, Text, TextInput, useWindowDimensions, View } from 'react-native';
+import { type ReadState, readProblem } from '@/data/read-problem';
+import { useSteadyRows } from '@/data/steady-rows';
+import { useT } from '@/data/translation';
+import {
+  describeError,
+  EmptyState,
+  Icon,
+  List,
+  ListRow,
+  Loading,
+  type Palette,
+  radius,
+  Sheet,
+  spacing,
+  touch,
+  type,
+} from '@/ui';
+import { useCustomers } from './customers';
+import { shortAddress } from './property-address';
+
+export interface CustomerChoice {
+  id: string;
+  fullName: string;
+}
+
+interface CustomerPickerProps {
+  palette: Palette;
+  value: CustomerChoice | null;
+  onChange: (customer: CustomerChoice) => void;
+}
+
+/** A field that asks for one of the business's customers. */
+export function CustomerPicker({ palette, value, onChange }: CustomerPickerProps) {
+  const t = useT();
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Pressable
+        role="button"
+        aria-label={
+          value
+            ? t('mobile.customerPicker.changeA11y', { name: value.fullName })
+            : t('mobile.customerPicker.choose')
+        }
+        onPress={() => setOpen(true)}
+        style={({ pressed }) => ({
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: spacing.sm,
+          minHeight: touch.min,
+          paddingHorizontal: spacing.md,
+          paddingVertical: 14,
+          borderWidth: 1,
+          borderRadius: radius.sm,
+          borderColor: palette.input,
+          opacity: pressed ? 0.85 : 1,
+        })}
+      >
+        <Text
+          numberOfLines={1}
+          style={[type.body, { flex: 1, color: value ? palette.foreground : palette.mutedForeground }]}
+        >
+          {value?.fullName ?? t('mobile.customerPicker.choose')}
+        </Text>
+        <Icon name="chevron-down" size={20} color={palette.mutedForeground} />
+      </Pressable>
+      <CustomerSheet
+        palette={palette}
+        open={open}
+        onClose={() => setOpen(false)}
+        onPick={(customer) => {
+          onChange(customer);
+          setOpen(false);
+        }}
+      />
+    </>
+  );
+}
+
+interface CustomerSheetProps {
+  palette: Palette;
+  open: boolean;
+  onClose: () => void;
+  onPick: (customer: CustomerChoice) => void;
+}
+
+/** Stands beside its field also while closed: the first customers are there when it opens. */
+function CustomerSheet({ palette, open, onClose, onPick }: CustomerSheetProps) {
+  const t = useT();
+  const { height } = useWindowDimensions();
+  const [search, setSearch] = useState('');
+  const customers = useCustomers(search);
+  const items = useSteadyRows(customers);
+
+  return (
+    <Sheet visible={open} palette={palette} label={t('mobile.customerPicker.choose')} onClose={onClose}>
+      {/* As tall as the sheet may be, so that it doesn't jump while the list changes with the search. */}
+      <View style={{ height, flexShrink: 1, marginHorizontal: -spacing.lg, marginBottom: -spacing.lg }}>
+        <SearchInput palette={palette} value={search} onChange={setSearch} />
+        <List
+          palette={palette}
+          data={items}
+          keyExtractor={(customer) => customer.id}
+          onEndReached={customers.loadMore}
+          renderItem={({ item, index }) => (
+            <ListRow
+              palette={palette}
+              title={item.fullName}
+              subtitle={shortAddress(item.primaryAddress) ?? item.phone}
+              last={index === items.length - 1}
+              onPress={() => onPick({ id: item.id, fullName: item.fullName })}
+            />
+          )}
+          ListEmptyComponent={<NoCustomers palette={palette} search={search} customers={customers} />}
+        />
+      </View>
+    </Sheet>
+  );
+}
+
+interface NoCustomersProps {
+  palette: Palette;
+  search: string;
+  customers: ReadState;
+}
+
+/** Why there is no customer to choose, or not yet. */
+function NoCustomers({ palette, search, customers }: NoCustomersProps) {
+  const t = useT();
+  const problem = readProblem(customers);
+  if (problem) {
+    return (
+      <EmptyState
+        palette={palette}
+        title={t('mobile.customerList.loadError')}
+        body={describeError(problem)}
+      />
+    );
+  }
+  if (customers.isPending) return <Loading palette={palette} />;
+  return (
+    <EmptyState
+      palette={palette}
+      title={t('mobile.money.noMatch')}
+      body={t(search ? 'mobile.customerPicker.noMatchHint' : 'mobile.customerPicker.emptyHint')}
+    />
+  );
+}
+
+interface SearchInputProps {
+  palette: Palette;
+  value: string;
+  onChange: (text: string) => void;
+}
+
+function SearchInput({ palette, value, onChange }: SearchInputProps) {
+  const t = useT();
+  const placeholder = t('mobile.customerList.searchPlaceholder');
+  return (
+    <View
+      style={{
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: spacing.sm,
+        marginHorizontal: spacing.lg,
+        marginBottom: spacing.sm,
+        paddingHorizontal: spacing.md,
+        borderWidth: 1,
+        borderRadius: radius.sm,
+        borderColor: palette.input,
+      }}
+    >
+      <Icon name="search" size={18} color={palette.mutedForeground} />
+      <TextInput
+        aria-label={placeholder}
+        placeholder={placeholder}
+        placeholderTextColor={palette.mutedForeground}
+        value={value}
+        onChangeText={onChange}
+        autoFocus
+        autoCapitalize="none"
+        autoCorrect={false}
+        enterKeyHint="search"
+        returnKeyType="search"
+        style={[
+          type.body,
+          { flex: 1, minHeight: touch.min, color: palette.foreground },
+          { outlineStyle: 'solid', outlineWidth: 0 },
+        ]}
+      />
+    </View>
+  );
+}

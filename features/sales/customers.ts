@@ -1,0 +1,97 @@
+import { useQuery } from '@tanstack/react-query';
+import { supabase } from '@/data/backend';
+import { containing } from '@/data/search-text';
+import { useSession } from '@/data/session';
+import type { MessageKey } from '@/i18n';
+import { usePagedQuery } from '@/ui';
+import { type PropertyAddress, readAddress } from './property-address';
+
+/** A customer as lists show them. */
+export interface CustomerListItem {
+  id: string;
+  fullName: string;
+  phone: string | null;
+  email: string | null;
+  primaryAddress: PropertyAddress | null;
+  propertyCount: number;
+}
+
+export const CUSTOMER_SORTS = [
+  { value: 'recent', label: 'mobile.reviews.sortNewest' },
+  { value: 'name', label: 'mobile.sort.nameAZ' },
+  { value: 'oldest', label: 'mobile.reviews.sortOldest' },
+] as const satisfies readonly { value: string; label: MessageKey }[];
+
+/** The business's customers, page by page; `sort` is a value of `CUSTOMER_SORTS`. */
+export function useCustomers(search: string, sort = 'recent') {
+  const businessId = useSession().membership?.businessId;
+  const text = search.trim();
+  return usePagedQuery({
+    queryKey: ['customers', businessId, text, sort],
+    enabled: Boolean(businessId),
+    build: () => findCustomers(businessId ?? '', text, sort),
+    map: (rows) => rows.map(toListItem),
+  });
+}
+
+export function findCustomers(businessId: string, search: string, sort: string) {
+  let customers = supabase
+    .from('customers')
+    .select('id, full_name, phone, email, properties(address, is_primary)')
+    .eq('business_id', businessId)
+    .is('deleted_at', null);
+  if (search !== '') customers = customers.or(containing(search, 'full_name', 'phone', 'email'));
+  customers =
+    sort === 'name'
+      ? customers.order('full_name')
+      : customers.order('created_at', { ascending: sort === 'oldest' });
+  // Rows that tie would otherwise change places between two pages.
+  return customers.order('id');
+}
+
+type CustomerRow = NonNullable<Awaited<ReturnType<typeof findCustomers>>['data']>[number];
+
+function toListItem({ id, full_name, phone, email, properties }: CustomerRow): CustomerListItem {
+  const main = properties.find((property) => property.is_primary) ?? properties[0];
+  return {
+    id,
+    fullName: full_name ?? '',
+    phone,
+    email,
+    primaryAddress: readAddress(main?.address),
+    propertyCount: properties.length,
+  };
+}
+
+/** A site at which work is done for a customer. */
+export interface CustomerProperty {
+  id: string;
+  /** What people call the site. */
+  label: string | null;
+  address: PropertyAddress | null;
+  isPrimary: boolean;
+}
+
+/** The customer's sites, the main one first; nothing is read without a customer. */
+export function useCustomerProperties(customerId: string | null | undefined) {
+  return useQuery({
+    queryKey: ['customer-properties', customerId],
+    queryFn: () => fetchCustomerProperties(customerId ?? ''),
+    enabled: Boolean(customerId),
+  });
+}
+
+async function fetchCustomerProperties(customerId: string): Promise<CustomerProperty[]> {
+  const { data, error } = await supabase
+    .from('properties')
+    .select('id, label, address, is_primary')
+    .eq('customer_id', customerId)
+    .order('is_primary', { ascending: false });
+  if (error) throw error;
+  return data.map(({ id, label, address, is_primary }) => ({
+    id,
+    label,
+    address: readAddress(address),
+    isPrimary: is_primary,
+  }));
+}

@@ -1,0 +1,1 @@
+export { CustomiseTabsScreen as default } from '@/shell/customise-tabs-screen';

@@ -1,0 +1,1 @@
+export { EstimatesScreen as default } from '@/shell/placeholder-screen';

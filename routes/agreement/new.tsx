@@ -1,0 +1,1 @@
+export { EnrolScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { EditEquipmentScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { BundleFormScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { CatalogueItemScreen as default } from '@/shell/placeholder-screen';

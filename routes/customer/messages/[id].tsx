@@ -1,0 +1,1 @@
+export { CustomerMessagesScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { CustomiseDashboardScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { EmailMessageScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { EmailToJobScreen as default } from '@/shell/placeholder-screen';

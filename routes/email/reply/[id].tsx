@@ -1,0 +1,1 @@
+export { ReplyScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { EstimateTemplateFormScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { EstimateTemplatesScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { NewEstimateScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { JobMilestonesScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { JobPhotoScreen as default } from '@/shell/placeholder-screen';

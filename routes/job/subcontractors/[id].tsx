@@ -1,0 +1,1 @@
+export { JobSubcontractorsScreen as default } from '@/shell/placeholder-screen';

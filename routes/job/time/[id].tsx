@@ -1,0 +1,1 @@
+export { JobTimeScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { MaintenancePlanFormScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { MaintenancePlansScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { ChannelMembersScreen as default } from '@/shell/placeholder-screen';

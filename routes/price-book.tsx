@@ -1,0 +1,1 @@
+export { PriceBookScreen as default } from '@/shell/placeholder-screen';

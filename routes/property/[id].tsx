@@ -1,0 +1,1 @@
+export { EditPropertyScreen as default } from '@/shell/placeholder-screen';

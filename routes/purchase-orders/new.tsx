@@ -1,0 +1,1 @@
+export { NewPurchaseOrderScreen as default } from '@/shell/placeholder-screen';

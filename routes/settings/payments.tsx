@@ -1,0 +1,1 @@
+export { PaymentsSettingsScreen as default } from '@/shell/placeholder-screen';

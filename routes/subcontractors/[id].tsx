@@ -1,0 +1,1 @@
+export { SubcontractorScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { SubcontractorFormScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { SubcontractorsScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { SumUpReturn as default } from '@/shell/placeholder-screen';

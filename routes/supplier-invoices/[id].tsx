@@ -1,0 +1,1 @@
+export { SupplierInvoiceScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { SupplierInvoicesScreen as default } from '@/shell/placeholder-screen';

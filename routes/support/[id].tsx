@@ -1,0 +1,1 @@
+export { SupportTicketScreen as default } from '@/shell/placeholder-screen';

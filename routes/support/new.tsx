@@ -1,0 +1,1 @@
+export { NewSupportTicketScreen as default } from '@/shell/placeholder-screen';

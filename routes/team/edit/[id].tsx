@@ -1,0 +1,1 @@
+export { EditTeamMemberScreen as default } from '@/shell/placeholder-screen';

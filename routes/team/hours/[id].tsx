@@ -1,0 +1,1 @@
+export { WorkingHoursScreen as default } from '@/shell/placeholder-screen';

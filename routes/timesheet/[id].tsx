@@ -1,0 +1,1 @@
+export { ShiftFormScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { VehicleFormScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { VehiclesScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { VanStockScreen as default } from '@/shell/placeholder-screen';

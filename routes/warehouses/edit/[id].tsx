@@ -1,0 +1,1 @@
+export { WarehouseFormScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,1 @@
+export { WarehousesScreen as default } from '@/shell/placeholder-screen';

@@ -1,0 +1,23 @@
+import { View } from 'react-native';
+import { CLOCK_BAR_HEIGHT, ClockedInBanner, useClockedIn } from '@/features/planning/clocked-in';
+import { LocationBlockedBanner, useBackgroundLocation } from '@/features/planning/location-tracking';
+import { OfflineBanner } from './offline-banner';
+import { RouteGuard } from './route-guard';
+import { UpdateReadyBanner } from './update-ready-banner';
+
+/** Every screen, the clocked-in bar over its top and the app's other bars below it. */
+export function AppFrame() {
+  const clockedIn = useClockedIn();
+  const { blocked } = useBackgroundLocation();
+  return (
+    <View style={{ flex: 1 }}>
+      <View style={{ flex: 1, paddingTop: clockedIn ? CLOCK_BAR_HEIGHT : 0 }}>
+        <RouteGuard />
+      </View>
+      <ClockedInBanner />
+      <LocationBlockedBanner visible={blocked} />
+      <OfflineBanner />
+      <UpdateReadyBanner />
+    </View>
+  );
+}

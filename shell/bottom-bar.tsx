@@ -1,0 +1,73 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { OwnEdges } from '@/platform/own-edges';
+import { useEdgeInsets } from '@/platform/safe-area';
+import { Icon, type IconName, type Palette, spacing, touch, type } from '@/ui';
+import { inkOn, legible } from '@/ui/color';
+
+/** What the bar is filled with, and what is written on it. */
+export const barColors = (palette: Palette, isAlarm = false) =>
+  isAlarm
+    ? { fill: palette.destructive, ink: inkOn(palette.destructive, palette.destructiveForeground) }
+    : { fill: palette.muted, ink: legible(palette.mutedForeground, palette.muted) };
+
+interface BottomBarProps {
+  fill: string;
+  children: ReactNode;
+}
+
+/** One line below all screens. Several may stand there; only the lowest has the system's own buttons to clear. */
+export function BottomBar({ fill, children }: BottomBarProps) {
+  return (
+    <OwnEdges>
+      <Bar fill={fill}>{children}</Bar>
+    </OwnEdges>
+  );
+}
+
+function Bar({ fill, children }: BottomBarProps) {
+  const { bottom } = useEdgeInsets();
+  return <View style={{ backgroundColor: fill, paddingBottom: bottom }}>{children}</View>;
+}
+
+interface BottomBarButtonProps {
+  palette: Palette;
+  icon: IconName;
+  text: string;
+  /** Says more than there is room for. */
+  label: string;
+  isAlarm?: boolean;
+  onPress: () => void;
+}
+
+/** A bar that opens something. */
+export function BottomBarButton({ palette, icon, text, label, isAlarm, onPress }: BottomBarButtonProps) {
+  const { fill, ink } = barColors(palette, isAlarm);
+  return (
+    <BottomBar fill={fill}>
+      <Pressable
+        role="button"
+        aria-label={label}
+        onPress={onPress}
+        style={({ pressed }) => [bottomBarStyles.line, { outlineOffset: -2 }, pressed && { opacity: 0.8 }]}
+      >
+        <Icon name={icon} size={16} color={ink} />
+        <Text numberOfLines={1} style={[bottomBarStyles.text, { flex: 1, color: ink }]}>
+          {text}
+        </Text>
+        <Icon name="chevron-forward" size={14} color={ink} />
+      </Pressable>
+    </BottomBar>
+  );
+}
+
+export const bottomBarStyles = StyleSheet.create({
+  line: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.sm,
+    minHeight: touch.min,
+    paddingHorizontal: spacing.lg,
+  },
+  text: { ...type.caption, fontWeight: '600' },
+});

@@ -1,0 +1,233 @@
+import { type ReactNode, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSession } from '@/data/session';
+import { useT } from '@/data/translation';
+import {
+  Button,
+  Card,
+  FormScreen,
+  Icon,
+  type IconName,
+  type Palette,
+  spacing,
+  tintOn,
+  touch,
+  type,
+  usePalette,
+  useToast,
+} from '@/ui';
+import { MAX_TABS, type NavScreen, screensFor, splitNavigation } from './navigation';
+import { useTabPreference } from './tab-preference';
+
+/** Which screens stand on the tab bar, and in what order. */
+export function CustomiseTabsScreen() {
+  const palette = usePalette();
+  const t = useT();
+  const { showToast } = useToast();
+  const { membership } = useSession();
+  const { chosen, save, reset } = useTabPreference();
+  const [edited, setEdited] = useState<NavScreen[] | null>(null);
+  const [writing, setWriting] = useState(false);
+
+  const permissions = membership?.permissions ?? [];
+  const allowed = screensFor(permissions);
+  const limit = allowed.length > MAX_TABS ? MAX_TABS - 1 : MAX_TABS;
+  // Until the member changes something, the list is the bar as it stands.
+  const picked = (edited ?? splitNavigation(permissions, chosen).tabs).filter((screen) =>
+    allowed.includes(screen),
+  );
+
+  async function tellWhenStored(write: Promise<boolean>, success: string) {
+    setWriting(true);
+    const stored = await write;
+    setWriting(false);
+    if (stored) showToast({ title: success, variant: 'success' });
+    else showToast({ title: t('mobile.errors.somethingWentWrong'), variant: 'error' });
+  }
+
+  function commit() {
+    void tellWhenStored(save(picked.map(({ route }) => route)), t('mobile.tabs.saved'));
+  }
+
+  function backToDefault() {
+    setEdited(null);
+    void tellWhenStored(reset(), t('mobile.tabs.backToDefault'));
+  }
+
+  return (
+    <FormScreen
+      palette={palette}
+      footer={
+        <Button
+          palette={palette}
+          label={t('common.save')}
+          busy={writing}
+          disabled={picked.length === 0}
+          onPress={commit}
+        />
+      }
+    >
+      <Caption palette={palette}>
+        Pick up to {limit} for the bar along the bottom, in the order you want them. Everything else stays one
+        tap away under More.
+      </Caption>
+
+      <OnTheBar palette={palette} picked={picked} onChange={setEdited} />
+      <OffTheBar
+        palette={palette}
+        left={allowed.filter((screen) => !picked.includes(screen))}
+        full={picked.length >= limit}
+        onAdd={(screen) => setEdited([...picked, screen])}
+      />
+
+      <Button
+        variant="quiet"
+        palette={palette}
+        label={t('dashboard.resetToDefault')}
+        disabled={writing}
+        onPress={backToDefault}
+      />
+    </FormScreen>
+  );
+}
+
+interface OnTheBarProps {
+  palette: Palette;
+  picked: NavScreen[];
+  onChange: (picked: NavScreen[]) => void;
+}
+
+function OnTheBar({ palette, picked, onChange }: OnTheBarProps) {
+  const t = useT();
+
+  function move(screen: NavScreen, place: number) {
+    const others = picked.filter((other) => other !== screen);
+    onChange([...others.slice(0, place), screen, ...others.slice(place)]);
+  }
+
+  return (
+    <Card palette={palette} title={t('mobile.tabs.onTheBar')}>
+      <View>
+        {picked.map((screen, place) => {
+          const name = { screen: t(screen.labelKey) };
+          return (
+            <Line key={screen.route} palette={palette} screen={screen}>
+              <Arrow
+                icon="chevron-up"
+                label={t('mobile.tabs.moveLeft', name)}
+                palette={palette}
+                disabled={place === 0}
+                onPress={() => move(screen, place - 1)}
+              />
+              <Arrow
+                icon="chevron-down"
+                label={t('mobile.tabs.moveRight', name)}
+                palette={palette}
+                disabled={place === picked.length - 1}
+                onPress={() => move(screen, place + 1)}
+              />
+              <Arrow
+                icon="close"
+                label={t('mobile.tabs.remove', name)}
+                palette={palette}
+                tone={palette.destructive}
+                onPress={() => onChange(picked.filter((other) => other !== screen))}
+              />
+            </Line>
+          );
+        })}
+        {picked.length === 0 && <Caption palette={palette}>{t('mobile.tabs.nothingPinned')}</Caption>}
+      </View>
+    </Card>
+  );
+}
+
+interface OffTheBarProps {
+  palette: Palette;
+  left: NavScreen[];
+  /** No further screen can be added. */
+  full: boolean;
+  onAdd: (screen: NavScreen) => void;
+}
+
+function OffTheBar({ palette, left, full, onAdd }: OffTheBarProps) {
+  const t = useT();
+  return (
+    <Card palette={palette} title={t('vehicles.pick.addOne')}>
+      <View>
+        {left.map((screen) => (
+          <Pressable
+            key={screen.route}
+            role="button"
+            aria-label={t(screen.labelKey)}
+            aria-disabled={full}
+            disabled={full}
+            onPress={() => onAdd(screen)}
+            style={({ pressed }) => ({ opacity: full ? 0.35 : pressed ? 0.6 : 1 })}
+          >
+            <Line palette={palette} screen={screen}>
+              <View style={styles.square}>
+                <Icon name="add" size={22} color={tintOn(palette, palette.primary)} />
+              </View>
+            </Line>
+          </Pressable>
+        ))}
+        {left.length === 0 && <Caption palette={palette}>{t('mobile.tabs.allOnBar')}</Caption>}
+      </View>
+      {left.length > 0 && full && <Caption palette={palette}>{t('mobile.tabs.barFull')}</Caption>}
+    </Card>
+  );
+}
+
+function Caption({ palette, children }: { palette: Palette; children: ReactNode }) {
+  return <Text style={[type.caption, { color: palette.mutedForeground }]}>{children}</Text>;
+}
+
+interface LineProps {
+  palette: Palette;
+  screen: NavScreen;
+  /** What can be done with the screen, at the end of its line. */
+  children: ReactNode;
+}
+
+function Line({ palette, screen, children }: LineProps) {
+  const t = useT();
+  return (
+    <View style={styles.line}>
+      <Icon name={screen.icon} size={22} color={palette.mutedForeground} />
+      <Text style={[type.body, styles.name, { color: palette.foreground }]}>{t(screen.labelKey)}</Text>
+      {children}
+    </View>
+  );
+}
+
+interface ArrowProps {
+  icon: IconName;
+  label: string;
+  palette: Palette;
+  disabled?: boolean;
+  tone?: string;
+  onPress: () => void;
+}
+
+function Arrow({ icon, label, palette, disabled = false, tone = palette.foreground, onPress }: ArrowProps) {
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.square, { opacity: disabled ? 0.25 : pressed ? 0.6 : 1 }]}
+    >
+      <Icon name={icon} size={22} color={tone} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  // The buttons' room reaches into the card's edge, so that their pictures stand in line with it.
+  line: { flexDirection: 'row', alignItems: 'center', minHeight: touch.min, marginRight: -spacing.md },
+  name: { flex: 1, marginLeft: spacing.md },
+  square: { width: touch.min, height: touch.min, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,69 @@
+import { type Href, useRouter } from 'expo-router';
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { useUnreadNotificationCount } from '@/features/messaging/unread';
+import { Icon, type IconName, type Palette, touch } from '@/ui';
+import { CountBadge } from './count-badge';
+
+interface HeaderButtonProps {
+  icon: IconName;
+  label: string;
+  /** The screen that it opens. */
+  href: Href;
+  color: string;
+  children?: ReactNode;
+}
+
+export function HeaderButton({ icon, label, href, color, children }: HeaderButtonProps) {
+  const router = useRouter();
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      onPress={() => router.push(href)}
+      style={({ pressed }) => [styles.button, pressed && { opacity: 0.6 }]}
+    >
+      <Icon name={icon} size={22} color={color} />
+      {children}
+    </Pressable>
+  );
+}
+
+/** What every tab offers at the right of its header. */
+export function HeaderTools({ palette }: { palette: Palette }) {
+  const t = useT();
+  return (
+    <View style={styles.tools}>
+      <HeaderButton
+        icon="search"
+        label={t('common.lookup.open')}
+        href="/lookup"
+        color={palette.mutedForeground}
+      />
+      <NotificationBell palette={palette} />
+    </View>
+  );
+}
+
+export function NotificationBell({ palette }: { palette: Palette }) {
+  const t = useT();
+  const count = useUnreadNotificationCount();
+  const unread = count > 0;
+  return (
+    <HeaderButton
+      icon={unread ? 'notifications' : 'notifications-outline'}
+      label={unread ? t('mobile.nav.notificationsUnread', { count }) : t('settings.notifications.title')}
+      href="/notifications"
+      color={unread ? palette.foreground : palette.mutedForeground}
+    >
+      <CountBadge palette={palette} count={count} most={9} style={styles.badge} />
+    </HeaderButton>
+  );
+}
+
+const styles = StyleSheet.create({
+  tools: { flexDirection: 'row' },
+  button: { width: touch.min, height: touch.min, alignItems: 'center', justifyContent: 'center' },
+  badge: { top: 6, left: 25 },
+});

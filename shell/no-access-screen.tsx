@@ -1,0 +1,48 @@
+import { View } from 'react-native';
+import { type SessionProblem, useSession } from '@/data/session';
+import { useT } from '@/data/translation';
+import type { MessageKey } from '@/i18n';
+import { Button, Notice, Screen, spacing, usePalette } from '@/ui';
+
+interface Explanation {
+  title: MessageKey;
+  body: MessageKey;
+  /** Whether another look may find that it has passed. */
+  canPass: boolean;
+}
+
+const EXPLANATIONS: Record<SessionProblem, Explanation> = {
+  'no-membership': {
+    title: 'mobile.noAccess.noMembershipTitle',
+    body: 'mobile.noAccess.noMembershipBody',
+    canPass: true,
+  },
+  suspended: {
+    title: 'mobile.noAccess.suspendedTitle',
+    body: 'mobile.noAccess.suspendedBody',
+    canPass: false,
+  },
+  unavailable: {
+    title: 'mobile.noAccess.unavailableTitle',
+    body: 'mobile.noAccess.unavailableBody',
+    canPass: true,
+  },
+};
+
+/** Why a signed-in member can't use the app. The route guard leaves it when that has changed. */
+export function NoAccessScreen() {
+  const palette = usePalette();
+  const t = useT();
+  const { problem, refresh, signOut } = useSession();
+  const { title, body, canPass } = EXPLANATIONS[problem ?? 'unavailable'];
+  return (
+    <Screen palette={palette} scroll centred contentStyle={{ paddingHorizontal: 0 }}>
+      <Notice palette={palette} title={t(title)} body={t(body)}>
+        <View style={{ gap: spacing.md, marginTop: spacing.lg }}>
+          {canPass && <Button palette={palette} label={t('mobile.noAccess.tryAgain')} onPress={refresh} />}
+          <Button variant="quiet" palette={palette} label={t('mobile.noAccess.signOut')} onPress={signOut} />
+        </View>
+      </Notice>
+    </Screen>
+  );
+}

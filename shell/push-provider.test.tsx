@@ -1,0 +1,74 @@
+import { act, cleanup, render } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { PushProvider } from './push-provider';
+
+const [FIRST, SECOND] = ['11111111-1111-4111-8111-111111111111', '22222222-2222-4222-8222-222222222222'];
+
+const app = vi.hoisted(() => ({
+  session: {},
+  opened: [] as string[],
+  registered: 0,
+  launch: null as object | null,
+  tap: (_data: object): void => undefined,
+}));
+const router = vi.hoisted(() => ({ push: (route: string) => void app.opened.push(route) }));
+vi.mock('expo-router', () => ({ useRouter: () => router }));
+vi.mock('@/data/session', () => ({ useSession: () => app.session }));
+vi.mock('@/data/push-device', () => ({
+  registerThisDevice: async () => {
+    app.registered += 1;
+    return { status: 'denied' };
+  },
+}));
+vi.mock('@/platform/notification-taps', () => ({
+  showNotificationsInFront: () => undefined,
+  takeLaunchTap: () => app.launch,
+  watchNotificationTaps: (listener: (data: object) => void) => {
+    app.tap = listener;
+    return () => undefined;
+  },
+}));
+
+const signedOut = { loading: false, session: null, membership: null };
+const memberOf = (user: string) => ({
+  loading: false,
+  session: { user: { id: user } },
+  membership: { businessId: 'b1' },
+});
+
+beforeEach(() => {
+  Object.assign(app, { session: signedOut, opened: [], registered: 0, launch: null });
+});
+afterEach(cleanup);
+
+function open() {
+  const { rerender } = render(<PushProvider>app</PushProvider>);
+  return (session: object) => {
+    app.session = session;
+    rerender(<PushProvider>app</PushProvider>);
+  };
+}
+
+it('keeps the last tap until a member is there to see it, and opens it once', () => {
+  app.launch = { url: `/jobs/${FIRST}` };
+  const become = open();
+  act(() => app.tap({ url: `/chat/${SECOND}` }));
+  act(() => app.tap({ url: 'nowhere' }));
+  become({ ...memberOf('anna'), membership: null });
+  expect(app.opened).toEqual([]);
+  become(memberOf('anna'));
+  become(memberOf('anna'));
+  expect(app.opened).toEqual([`/message/${SECOND}`]);
+});
+
+it('registers the phone once for each member who signs in', () => {
+  const become = open();
+  expect(app.registered).toBe(0);
+  become(memberOf('anna'));
+  become(memberOf('anna'));
+  expect(app.registered).toBe(1);
+  become(signedOut);
+  become(memberOf('anna'));
+  become(memberOf('tom'));
+  expect(app.registered).toBe(3);
+});

@@ -1,0 +1,77 @@
+import { type Href, useRouter } from 'expo-router';
+import { type ReactNode, useEffect, useState } from 'react';
+import { registerThisDevice } from '@/data/push-device';
+import { useSession } from '@/data/session';
+import {
+  type NotificationData,
+  showNotificationsInFront,
+  takeLaunchTap,
+  watchNotificationTaps,
+} from '@/platform/notification-taps';
+import { routeForNotification } from './notification-routes';
+
+showNotificationsInFront();
+
+/** Has the signed-in member's notifications sent to this phone, and opens what a tapped one is about. */
+export function PushProvider({ children }: { children: ReactNode }) {
+  useRegistration();
+  useTappedNotifications();
+  return children;
+}
+
+function useRegistration() {
+  const { session, membership } = useSession();
+  const userId = membership ? session?.user.id : undefined;
+  useEffect(() => {
+    if (userId) void register();
+  }, [userId]);
+}
+
+async function register() {
+  try {
+    const answer = await registerThisDevice({ promptIfNeeded: false });
+    if (answer.status === 'unsupported') console.warn(`[push] not registering: ${answer.reason}`);
+  } catch (error) {
+    console.warn('[push] could not register this device', error);
+  }
+}
+
+function useTappedNotifications() {
+  const router = useRouter();
+  const { loading, membership } = useSession();
+  /** Waits until somebody is signed in who may see it. */
+  const [pending, setPending] = useState<Href | null>(null);
+
+  useEffect(() => {
+    const follow = (data: NotificationData | null) => {
+      const route = routeForNotification(data?.url);
+      if (route) setPending(route);
+    };
+    follow(launchTap());
+    return watchNotificationTaps(follow);
+  }, []);
+
+  const isReady = !loading && membership !== null;
+  useEffect(() => {
+    if (!pending || !isReady) return;
+    setPending(null);
+    open(router, pending);
+  }, [pending, isReady, router]);
+}
+
+function launchTap(): NotificationData | null {
+  try {
+    return takeLaunchTap();
+  } catch (error) {
+    console.warn('[push] could not read the launching notification', error);
+    return null;
+  }
+}
+
+function open(router: ReturnType<typeof useRouter>, route: Href) {
+  try {
+    router.push(route);
+  } catch (error) {
+    console.warn("[push] could not open the notification's screen", error);
+  }
+}

@@ -1,0 +1,38 @@
+import { DataProvider } from '@/data/data-provider';
+import { useErrorReporter } from '@/data/error-reports';
+import { SessionProvider } from '@/data/session';
+import { WarmCache } from '@/features/jobs/warm-cache';
+import { ReaderPaymentReturn } from '@/features/sales/reader-payment';
+import { StatusBar } from '@/platform/status-bar';
+import { ThemeProvider, ToastProvider, usePalette } from '@/ui';
+import { AppFrame } from './app-frame';
+import { PushProvider } from './push-provider';
+import { UpdateGate } from './update-gate';
+
+/** The app around its routes: from the device inwards, each layer stands on the one outside it. */
+export function RootLayout() {
+  useErrorReporter();
+  return (
+    <ThemeProvider>
+      <DataProvider>
+        <SessionProvider>
+          <PushProvider>
+            <ToastProvider>
+              <ThemedStatusBar />
+              <WarmCache />
+              <ReaderPaymentReturn />
+              <UpdateGate>
+                <AppFrame />
+              </UpdateGate>
+            </ToastProvider>
+          </PushProvider>
+        </SessionProvider>
+      </DataProvider>
+    </ThemeProvider>
+  );
+}
+
+function ThemedStatusBar() {
+  const { isDark, background } = usePalette();
+  return <StatusBar dark={isDark} background={background} />;
+}

@@ -1,0 +1,55 @@
+import { Stack, ThemeProvider, useCanGoBack, useRouter, useSegments } from 'expo-router';
+import { HeaderBackButton, type HeaderBackButtonProps } from 'expo-router/react-navigation';
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSession } from '@/data/session';
+import { Loading, usePalette } from '@/ui';
+import { BiometricLock } from './biometric-lock';
+import { redirectFor } from './guard-rules';
+import { navigationTheme } from './navigation-theme';
+import { useReleaseSplash } from './splash';
+
+/** Every route of the app, each behind what the session allows. */
+export function RouteGuard() {
+  const palette = usePalette();
+  const session = useSession();
+  const segments = useSegments();
+  const router = useRouter();
+  const canGoBack = useCanGoBack();
+  useReleaseSplash(!session.loading);
+
+  useEffect(() => {
+    const target = redirectFor(session, segments[0]);
+    if (!target) return;
+    // What is left below would still belong to whoever was signed in before.
+    if (router.canDismiss()) router.dismissAll();
+    router.replace(target);
+  }, [session, segments, router]);
+
+  const settled = !session.loading && redirectFor(session, segments[0]) === null;
+  return (
+    <ThemeProvider value={navigationTheme(palette)}>
+      {!session.loading && (
+        <Stack
+          screenOptions={{
+            headerShown: false,
+            headerShadowVisible: false,
+            headerLeft: canGoBack ? undefined : WayHome,
+          }}
+        />
+      )}
+      {session.session && !session.mfaPending && <BiometricLock />}
+      {!settled && (
+        <View style={[StyleSheet.absoluteFill, { backgroundColor: palette.background }]}>
+          <Loading palette={palette} />
+        </View>
+      )}
+    </ThemeProvider>
+  );
+}
+
+/** A screen that was opened by its address has nothing to go back to but the start. */
+function WayHome(look: HeaderBackButtonProps) {
+  const router = useRouter();
+  return <HeaderBackButton {...look} onPress={() => router.replace('/')} />;
+}

@@ -1,0 +1,22 @@
+import { useEffect } from 'react';
+import { hideSplashScreen, holdSplashScreen } from '@/platform/splash-screen';
+
+/** Whatever keeps the start from finishing, the member sees the app by then. */
+const LONGEST_SPLASH_MS = 5000;
+
+let released = false;
+
+export function releaseSplash(): void {
+  if (released) return;
+  released = true;
+  hideSplashScreen();
+}
+
+export function useReleaseSplash(ready: boolean): void {
+  useEffect(() => {
+    if (ready) releaseSplash();
+  }, [ready]);
+}
+
+holdSplashScreen();
+setTimeout(releaseSplash, LONGEST_SPLASH_MS);

@@ -1,0 +1,54 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { supabase } from '@/data/backend';
+import { useSession } from '@/data/session';
+import { mobileTabsSchema } from '@/rules';
+
+const MOBILE_TABS = 'mobile-tabs';
+
+/** The member's own tab bar, kept with the service so that it follows them from phone to phone. */
+export function useTabPreference() {
+  const { session, membership } = useSession();
+  const queryClient = useQueryClient();
+  const userId = session?.user.id;
+  const businessId = membership?.businessId;
+  const queryKey = [MOBILE_TABS, userId, businessId];
+
+  const { data: chosen = null } = useQuery({
+    queryKey,
+    queryFn: async (): Promise<string[] | null> => {
+      const { data, error } = await supabase
+        .from('team_members')
+        .select('mobile_tabs')
+        .eq('user_id', userId ?? '')
+        .eq('business_id', businessId ?? '')
+        .maybeSingle();
+      if (error) {
+        console.warn('[tabs] could not read the saved tab bar', error);
+        // The bar must not jump back to the default because the signal is weak.
+        return queryClient.getQueryData<string[] | null>(queryKey) ?? null;
+      }
+      return mobileTabsSchema.safeParse(data?.mobile_tabs).data?.tabs ?? null;
+    },
+    enabled: Boolean(userId && businessId),
+  });
+
+  /** Changes the bar at once, then stores it; tells whether that succeeded. */
+  async function store(tabs: string[] | null): Promise<boolean> {
+    await queryClient.cancelQueries({ queryKey });
+    const before = queryClient.getQueryData(queryKey) ?? null;
+    queryClient.setQueryData(queryKey, tabs);
+    if (!userId || !businessId) return false;
+    const { error } = await supabase
+      .from('team_members')
+      .update({ mobile_tabs: tabs && { tabs } })
+      .eq('user_id', userId)
+      .eq('business_id', businessId);
+    if (!error) return true;
+    console.warn('[tabs] could not save the tab bar', error);
+    queryClient.setQueryData(queryKey, before);
+    void queryClient.invalidateQueries({ queryKey: [MOBILE_TABS] });
+    return false;
+  }
+
+  return { chosen, save: (tabs: string[]) => store(tabs), reset: () => store(null) };
+}

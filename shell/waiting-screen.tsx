@@ -1,0 +1,170 @@
+import { Stack, useRouter } from 'expo-router';
+import { StyleSheet, Text, View } from 'react-native';
+import { discardItem, drainOutbox, type OutboxItem, retryItem } from '@/data/outbox';
+import { isWaiting } from '@/data/outbox/item';
+import { useT } from '@/data/translation';
+import {
+  Badge,
+  Button,
+  Card,
+  confirmDestructive,
+  EmptyState,
+  ListRow,
+  type Palette,
+  Screen,
+  spacing,
+  type,
+  usePalette,
+} from '@/ui';
+import { ageOf, describeItem, statusKey, useOutbox } from './outbox-summary';
+
+/** Everything that the member has recorded and that the office has not received yet. */
+export function WaitingScreen() {
+  const palette = usePalette();
+  const t = useT();
+  const router = useRouter();
+  const items = useOutbox();
+  const waiting = items.filter(isWaiting);
+  const stalled = items.filter((item) => !isWaiting(item));
+
+  const opening = ({ jobId }: OutboxItem) => (jobId ? () => router.push(`/job/${jobId}`) : undefined);
+
+  return (
+    <Screen palette={palette} scroll centred={items.length === 0}>
+      <Stack.Screen options={{ headerShown: true, title: t('mobile.settings.waitingToSend') }} />
+      {items.length === 0 && (
+        <EmptyState
+          palette={palette}
+          title={t('mobile.waiting.allSent')}
+          body={t('mobile.waiting.allSentHint')}
+        />
+      )}
+      {stalled.length > 0 && (
+        <Card palette={palette} title={t('mobile.waiting.needsYou')}>
+          <Text style={[type.caption, { color: palette.mutedForeground }]}>
+            {t('mobile.waiting.stuckHint')}
+          </Text>
+          {stalled.map((item, index) => (
+            <StalledRow
+              key={item.id}
+              palette={palette}
+              item={item}
+              last={index === stalled.length - 1}
+              onOpen={opening(item)}
+            />
+          ))}
+        </Card>
+      )}
+      {waiting.length > 0 && (
+        <Card palette={palette} title={t('mobile.waiting.waitingForSignal')} rows>
+          {waiting.map((item) => (
+            <ListRow
+              key={item.id}
+              palette={palette}
+              title={describeItem(item, t)}
+              subtitle={t('mobile.waiting.statusQueued', {
+                status: t(statusKey(item)),
+                when: ageOf(item.queuedAt, t),
+              })}
+              onPress={opening(item)}
+            />
+          ))}
+          <Button
+            variant="quiet"
+            size="small"
+            palette={palette}
+            label={t('mobile.waiting.tryNow')}
+            style={{ margin: spacing.lg }}
+            onPress={() => void drainOutbox()}
+          />
+        </Card>
+      )}
+    </Screen>
+  );
+}
+
+interface StalledRowProps {
+  item: OutboxItem;
+  palette: Palette;
+  /** The last row has no line under it. */
+  last: boolean;
+  /** Opens the item's job, if it has one. */
+  onOpen?: () => void;
+}
+
+function StalledRow({ item, palette, last, onOpen }: StalledRowProps) {
+  const t = useT();
+  const what = describeItem(item, t);
+  const quiet = [type.caption, { color: palette.mutedForeground }];
+
+  const discard = () =>
+    confirmDestructive({
+      title: t('mobile.waiting.discardConfirm'),
+      message: t('mobile.waiting.discardBody', { what }),
+      cancelLabel: t('maintenancePlans.agreement.keepIt'),
+      confirmLabel: t('mobile.waiting.discard'),
+      onConfirm: () => void discardItem(item.id).catch(logFailure),
+    });
+
+  return (
+    <View
+      style={[
+        { gap: spacing.sm },
+        !last && {
+          paddingBottom: spacing.lg,
+          borderBottomWidth: StyleSheet.hairlineWidth,
+          borderBottomColor: palette.border,
+        },
+      ]}
+    >
+      <View style={{ flexDirection: 'row', alignItems: 'flex-start', gap: spacing.sm }}>
+        <Text style={[type.heading, { flex: 1, color: palette.foreground }]}>{what}</Text>
+        <Badge
+          palette={palette}
+          label={t(statusKey(item))}
+          tone={item.status === 'needs-review' ? 'warning' : 'danger'}
+        />
+      </View>
+      {item.error && <Text style={quiet}>{item.error}</Text>}
+      <Text style={quiet}>{t('mobile.waiting.queuedWhen', { when: ageOf(item.queuedAt, t) })}</Text>
+      <View style={{ flexDirection: 'row', justifyContent: 'flex-end', gap: spacing.sm }}>
+        {item.status !== 'not-allowed' && (
+          <Button
+            variant="quiet"
+            size="small"
+            palette={palette}
+            label={t('mobile.waiting.sendAgain')}
+            style={styles.choice}
+            onPress={() => void retryItem(item.id).catch(logFailure)}
+          />
+        )}
+        {onOpen && (
+          <Button
+            variant="quiet"
+            size="small"
+            palette={palette}
+            label={t('dashboard.clockWidget.openJob')}
+            style={styles.choice}
+            onPress={onOpen}
+          />
+        )}
+        <Button
+          variant="danger"
+          size="small"
+          palette={palette}
+          label={t('mobile.waiting.discard')}
+          style={styles.choice}
+          onPress={discard}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  /** Equally wide, and the last one, which destroys, always at the same edge. */
+  choice: { flex: 1, maxWidth: '50%', paddingHorizontal: spacing.xs },
+});
+
+/** The lists show what the outbox holds, also when its file could not be written. */
+const logFailure = (error: unknown) => console.warn('[outbox] could not save the outbox', error);
