@@ -63,9 +63,10 @@ export function calculateCommission(
       const wholeCents = roundHalfUp((baseCents * percent) / 100);
       // The odd cents go one each to the first sharers.
       const amountCents = Math.floor(wholeCents / shareCount) + (index < wholeCents % shareCount ? 1 : 0);
-      if (amountCents <= 0) return [];
       const { jobId, jobTitle } = job;
-      return [{ teamMemberId, jobId, jobTitle, basis, percent, baseCents, shareCount, amountCents }];
+      return amountCents > 0
+        ? [{ teamMemberId, jobId, jobTitle, basis, percent, baseCents, shareCount, amountCents }]
+        : [];
     });
   });
 }
@@ -97,8 +98,10 @@ export interface JobLabour {
 /** The cost of hours on a job; `uncosted` tells that hours were worked whose cost is not known. */
 export function jobLabourCostCents(labour: JobLabour): { cents: number; uncosted: boolean } {
   const { hours, payType, hourlyRateCents } = labour;
-  if (!(hours > 0) || payType === 'unpaid') return { cents: 0, uncosted: false };
+  if (!(hours > 0)) return { cents: 0, uncosted: false };
+  if (payType === 'hourly' && hourlyRateCents !== null) {
+    return { cents: roundHalfUp(hours * hourlyRateCents), uncosted: false };
+  }
   // A salary is not costed per job.
-  if (payType !== 'hourly' || hourlyRateCents === null) return { cents: 0, uncosted: true };
-  return { cents: roundHalfUp(hours * hourlyRateCents), uncosted: false };
+  return { cents: 0, uncosted: payType === 'hourly' || payType === 'salary' };
 }

@@ -1,6 +1,7 @@
 import { buildOnce } from './build-once';
 import { dayToMs } from './day-keys';
 import { formattingLocale } from './formatting-locale';
+import { zoneNameOnDevice } from './zone-name';
 import { type Instant, minutesSinceMidnight, toMs } from './zoned-time';
 
 const STYLES = {
@@ -13,7 +14,7 @@ const STYLES = {
 
 const dateFormat = buildOnce(
   (style: keyof typeof STYLES, zone: string, locale: string) =>
-    new Intl.DateTimeFormat(locale, { ...STYLES[style], timeZone: zone }),
+    new Intl.DateTimeFormat(locale, { ...STYLES[style], timeZone: zoneNameOnDevice(zone) }),
 );
 
 function write(style: keyof typeof STYLES, instant: Instant, zone: string, language?: string | null) {

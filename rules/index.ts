@@ -1,7 +1,9 @@
 /**
- * Every rule under its own name, but for a few that mean something else elsewhere in the app. Import those from
- * their modules: the invoice and estimate statuses (document-statuses), `formatDate` and `formatDateTime`
- * (date-text), `entryMinutes` (shifts), `daysBetween` (days-between) and `safeFileName` (schemas/uploads).
+ * The rules under their own names. Some are taken from their modules: the membership (membership), the
+ * permissions (permissions), the safety form's fields (safety-form), and names that mean something else
+ * elsewhere in the app: the invoice and estimate statuses (document-statuses), `formatDate` and
+ * `formatDateTime` (date-text), `entryMinutes` (shifts), `daysBetween` (days-between) and `safeFileName`
+ * (schemas/uploads).
  */
 export * from './activity';
 export * from './address-links';
@@ -36,15 +38,12 @@ export * from './leave';
 export * from './mail-to-job';
 export * from './maintenance-agreements';
 export * from './markup';
-export * from './membership';
 export * from './money';
 export * from './payments';
-export * from './permissions';
 export * from './price-book';
 export * from './price-list';
 export * from './promotions';
 export * from './recurrence';
-export * from './safety-form';
 export * from './schemas';
 export {
   type ClockedShift,

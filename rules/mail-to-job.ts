@@ -17,7 +17,7 @@ const CUT_LINES = [
   /^\s*Sent from my \w/i,
 ];
 
-const REPLY_PREFIX = /^\s*(?:re|aw|antw|sv|vs|fwd?|doorst|tr)\s*(?:\[\d+\])?\s*:\s*/i;
+const REPLY_PREFIX = /^\s*(?:re|aw|antw|sv|vs|fwd?|doorst|tr)\s*(?:\[\d+\]\s*)?:\s*/i;
 
 /** The new part of a reply; the whole text when nothing new stands above the quoted part. */
 export function trimQuotedReply(text: string): { body: string; trimmed: boolean } {

@@ -5,6 +5,8 @@ import { ALL_PERMISSIONS } from './permissions';
 
 const member = {
   id: 'member-1',
+  user_id: 'user-1',
+  is_active: true,
   business_id: 'business-1',
   role: 'engineer',
   role_id: null,
@@ -12,21 +14,31 @@ const member = {
   role_by_id: null,
   businesses: { status: 'active' },
 };
-const role = { name: 'Engineer', permissions: ['jobs:read'], widget_permissions: { profit: false } };
+const role = {
+  business_id: 'business-1',
+  key: 'engineer',
+  name: 'Engineer',
+  permissions: ['jobs:read'],
+  widget_permissions: { profit: false },
+};
 const refusal = { code: '57014', message: 'canceling statement due to timeout', details: null, hint: null };
 
-/** The backend's client with each table's answer given: rows, or the error of a failed request. */
-function clientAnswering(tables: Record<string, object[] | typeof refusal>) {
+/** The backend's client over these tables: the rows that a request's filters leave, or the table's failure. */
+function clientAnswering(tables: Record<string, Record<string, unknown>[] | typeof refusal>) {
   const answer = async (input: RequestInfo | URL) => {
-    const table = new URL(String(input)).pathname.split('/').pop() ?? '';
-    const body = tables[table] ?? [];
-    return Response.json(body, { status: Array.isArray(body) ? 200 : 500 });
+    const { pathname, searchParams } = new URL(String(input));
+    const table = tables[pathname.split('/').pop() ?? ''] ?? [];
+    if (!Array.isArray(table)) return Response.json(table, { status: 500 });
+    const filters = [...searchParams].filter(([, test]) => test.startsWith('eq.'));
+    return Response.json(table.filter((row) => filters.every(([name, test]) => test === `eq.${row[name]}`)));
   };
   return createClient('http://backend.test', 'key', { global: { fetch: answer } });
 }
 
 test.each([
   ['nobody', [], [], null],
+  ['one who has left', [{ ...member, is_active: false }], [], null],
+  ['somebody else', [{ ...member, user_id: 'user-2' }], [], null],
   [
     'an owner has every right, whatever role row is set',
     [{ ...member, role: 'owner', role_id: 'role-1', role_by_id: role }],

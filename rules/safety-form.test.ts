@@ -31,9 +31,13 @@ test.each([
   expect(ids(safetyFormProgress(form).visibleFields).includes('note')).toBe(visible);
 });
 
-test('fields that wait for one another are shown', () => {
+test('fields that wait for one another are shown, and one that hangs on them waits for its answer', () => {
   const waitFor = (fieldId: string) => ({ showWhen: { fieldId, equals: 'x' } });
-  const form = [field('a', 'input', waitFor('b')), field('b', 'input', waitFor('a'))];
+  const form = [
+    field('a', 'input', waitFor('b')),
+    field('b', 'input', waitFor('a')),
+    field('c', 'input', waitFor('b')),
+  ];
   expect(ids(missingRequiredFields(form))).toEqual(['a', 'b']);
 });
 

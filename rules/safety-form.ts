@@ -42,25 +42,30 @@ export function isSafetyFormFieldAnswered(field: SafetyFormField): boolean {
   return field.type === 'select' ? answer !== '' : answer.trim() !== '';
 }
 
-/** A field shows while the fields that it hangs on show and have the answers that it asks for. */
+/** The field whose answer decides whether this one shows. */
+const controllingField = ({ showWhen }: SafetyFormField, fields: readonly SafetyFormField[]) =>
+  showWhen && fields.find(({ id }) => id === showWhen.fieldId);
+
+/** Whether the chain of controlling fields comes back to the field: none of them could ever be answered. */
+function waitsForItself(field: SafetyFormField, fields: readonly SafetyFormField[]): boolean {
+  let link = controllingField(field, fields);
+  for (let steps = fields.length; link && link !== field && steps > 0; steps -= 1) {
+    link = controllingField(link, fields);
+  }
+  return link === field;
+}
+
+/** A field shows while the field that it hangs on shows and has the answer that it asks for. */
 export function isSafetyFormFieldVisible(
   field: SafetyFormField,
   fields: readonly SafetyFormField[],
 ): boolean {
-  const chain = [field];
-  for (let link = field; link.showWhen; ) {
-    const controllingId = link.showWhen.fieldId;
-    const controlling = fields.find(({ id }) => id === controllingId);
-    if (!controlling) break;
-    // Fields that wait for one another could never be answered: show them.
-    if (chain.includes(controlling)) return true;
-    chain.push(controlling);
-    link = controlling;
-  }
-  return chain.every((link, index) => {
-    const controlling = chain[index + 1];
-    return !controlling || safetyFormAnswerValue(controlling) === link.showWhen?.equals;
-  });
+  const controlling = controllingField(field, fields);
+  if (!controlling || waitsForItself(field, fields)) return true;
+  return (
+    safetyFormAnswerValue(controlling) === field.showWhen?.equals &&
+    isSafetyFormFieldVisible(controlling, fields)
+  );
 }
 
 const visibleFieldsOf = (fields: readonly SafetyFormField[]) =>

@@ -40,8 +40,9 @@ test.each([
   expect(match.varianceCents).toBe(match.billedTotalCents - match.orderedTotalCents);
 });
 
-test('a line is told in the words of the order', () => {
-  expect(matchSupplierInvoice([line('Ball  Valve', 0, 2)], [line('ball valve', 3, 1)]).lines).toEqual([
+test("a line is told as the order's first of its kind", () => {
+  const ordered = [line('Ball  Valve', 0, 2), line('ball valve', 0, 2, 'm1')];
+  expect(matchSupplierInvoice(ordered, [line('ball valve', 3, 1)]).lines).toEqual([
     {
       materialId: null,
       description: 'Ball  Valve',
@@ -56,4 +57,5 @@ test('a line is told in the words of the order', () => {
 test("a bill's own total against its lines", () => {
   expect(statedTotalVarianceCents([line('Valve', 40, 2.5)], 120, 20)).toBe(0);
   expect(statedTotalVarianceCents([line('Valve', 40, 2.5)], 121, 20)).toBe(100);
+  expect(statedTotalVarianceCents([line('Valve', 40, 2.5)], 100, null)).toBe(0);
 });

@@ -36,8 +36,10 @@ export interface SupplierInvoiceMatch {
 /** The lines of one side that say the same thing, added up. */
 interface LineGroup extends MatchedAmounts {
   key: string;
+  /** The first of them, which stands for all. */
+  line: Pick<SupplierInvoiceMatchLine, 'materialId' | 'description'>;
+  /** The first material that any of them names. */
   materialId: string | null;
-  description: string;
 }
 
 const lineCents = (line: PurchaseOrderLine) => toCents(line.quantity * line.unitCost);
@@ -52,8 +54,8 @@ function groupLines(lines: readonly PurchaseOrderLine[]): LineGroup[] {
     const totalCents = sumCents(same);
     return {
       key,
+      line: { materialId: same[0]?.materialId ?? null, description: same[0]?.description ?? '' },
       materialId: same.find((line) => line.materialId != null)?.materialId ?? null,
-      description: same[0]?.description ?? '',
       quantity,
       unitCost: quantity === 0 ? 0 : roundHalfUp((totalCents / quantity) * 100) / 10_000,
       totalCents,
@@ -106,22 +108,24 @@ export function matchSupplierInvoice(
   const taken = new Set(pairs.values());
 
   const lines = ordered.map((group): SupplierInvoiceMatchLine => {
-    const { materialId, description, totalCents } = group;
     const counterpart = pairs.get(group);
     return {
-      materialId,
-      description,
+      ...group.line,
       ordered: amountsOf(group),
       billed: counterpart ? amountsOf(counterpart) : null,
-      varianceCents: (counterpart?.totalCents ?? 0) - totalCents,
+      varianceCents: (counterpart?.totalCents ?? 0) - group.totalCents,
       kind: counterpart ? compareGroups(group, counterpart) : 'not_billed',
     };
   });
   for (const group of billed) {
     if (taken.has(group)) continue;
-    const { materialId, description, totalCents: varianceCents } = group;
-    const kind = 'not_ordered';
-    lines.push({ materialId, description, ordered: null, billed: amountsOf(group), varianceCents, kind });
+    lines.push({
+      ...group.line,
+      ordered: null,
+      billed: amountsOf(group),
+      varianceCents: group.totalCents,
+      kind: 'not_ordered',
+    });
   }
 
   const orderedTotalCents = sumCents(orderedLines);
@@ -139,7 +143,7 @@ export function matchSupplierInvoice(
 export function statedTotalVarianceCents(
   lines: readonly PurchaseOrderLine[],
   statedTotal: number,
-  statedTax = 0,
+  statedTax?: number | null,
 ): number {
-  return toCents(statedTotal) - toCents(statedTax) - sumCents(lines);
+  return toCents(statedTotal) - toCents(statedTax ?? 0) - sumCents(lines);
 }

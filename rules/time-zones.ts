@@ -1,4 +1,5 @@
 import { buildOnce } from './build-once';
+import { zoneNameOnDevice } from './zone-name';
 import { type Instant, zoneOffsetMs } from './zoned-time';
 
 export interface TimeZoneOption {
@@ -90,7 +91,7 @@ export const TIMEZONE_OPTIONS: readonly TimeZoneOption[] = TIMEZONE_VALUES.map((
 
 const isKnownZone = buildOnce((name: string) => {
   try {
-    return Boolean(new Intl.DateTimeFormat('en-US', { timeZone: name }));
+    return Boolean(new Intl.DateTimeFormat('en-US', { timeZone: zoneNameOnDevice(name) }));
   } catch {
     return false;
   }

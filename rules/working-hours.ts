@@ -22,10 +22,12 @@ export function workingHoursWindow(
   zone = 'UTC',
   now: Instant = Date.now(),
 ): WorkingHoursWindow {
-  const configured = Array.isArray(rows) && rows.length > 0;
-  const closed = { configured, isOpenNow: false, closesAtIso: null };
+  if (!Array.isArray(rows) || rows.length === 0) {
+    return { configured: false, isOpenNow: false, closesAtIso: null };
+  }
+  const closed = { configured: true, isOpenNow: false, closesAtIso: null };
   const today = zonedDayInfo(now, zone);
-  const hours = configured ? rows.find((row) => row.day === today.weekday) : undefined;
+  const hours = rows.find((row) => row.day === today.weekday);
   if (!hours?.isOpen || !hours.openTime || !hours.closeTime) return closed;
 
   const open = fromDateTimeLocalValue(`${today.isoDate}T${hours.openTime}`, zone);
@@ -34,5 +36,5 @@ export function workingHoursWindow(
   // Closing at or before opening means hours that run past midnight.
   const closeAt = toMs(close) > toMs(open) ? toMs(close) : toMs(close) + DAY_MS;
   const isOpenNow = toMs(open) <= toMs(now) && toMs(now) < closeAt;
-  return { configured, isOpenNow, closesAtIso: new Date(closeAt).toISOString() };
+  return { configured: true, isOpenNow, closesAtIso: new Date(closeAt).toISOString() };
 }

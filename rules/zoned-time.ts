@@ -1,5 +1,6 @@
 import { buildOnce } from './build-once';
 import { addDays, startOfMonth } from './day-keys';
+import { zoneNameOnDevice } from './zone-name';
 
 /** A moment: an ISO 8601 text with its zone, milliseconds since 1970, or a date. */
 export type Instant = string | number | Date;
@@ -24,7 +25,7 @@ export const toMs = (instant: Instant) => new Date(instant).getTime();
 const wallClock = buildOnce(
   (zone: string) =>
     new Intl.DateTimeFormat('en-US', {
-      timeZone: zone,
+      timeZone: zoneNameOnDevice(zone),
       hourCycle: 'h23',
       year: 'numeric',
       month: '2-digit',

@@ -1,7 +1,8 @@
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { BACKEND_KEY } from '@/data/config';
 import type { Database as Types } from '@/data/database.types';
-import type { PermissionKey, WorkflowStage } from '@/rules';
+import type { WorkflowStage } from '@/rules';
+import type { PermissionKey } from '@/rules/permissions';
 import { createAccounts } from './accounts';
 import type { Sql } from './database';
 import type { Faults } from './faults';

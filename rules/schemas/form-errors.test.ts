@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { z } from 'zod';
 import { makeTranslate, say } from '@/i18n';
-import { firstIssueMessage, formErrorMessage, parseOrError, parseOrThrow } from './form-errors';
+import { FormError, firstIssueMessage, formErrorMessage, parseOrError, parseOrThrow } from './form-errors';
 import { jobNoteSchema } from './job';
 
 const form = z.object({
@@ -59,4 +59,9 @@ test('a job note that is too long is refused in words', () => {
   expect(() => parseOrThrow(jobNoteSchema, { body: '' })).toThrow(
     expect.objectContaining({ messageKey: 'errors.validation.required' }),
   );
+});
+
+test('a refused form that was thrown keeps its message', () => {
+  const refusal = { key: 'errors.validation.required', values: { field: 'documents.note' } } as const;
+  expect(formErrorMessage(new FormError(refusal))).toEqual(refusal);
 });

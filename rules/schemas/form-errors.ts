@@ -43,6 +43,7 @@ export function firstIssueMessage(failure: { issues: readonly Issue[] }): KeyedM
 
 /** The message for anything that was thrown while a form was saved. */
 export function formErrorMessage(error: unknown): KeyedMessage {
+  if (error instanceof FormError) return message(error.messageKey, error.messageValues);
   return firstIssueMessage(error instanceof z.ZodError ? error : { issues: [] });
 }
 

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
-import { type PermissionKey, roleHasPermission } from '@/rules';
+import { type PermissionKey, roleHasPermission } from '@/rules/permissions';
 import type { Auth } from '../auth';
 import type { Database } from '../database';
 import type { Live } from '../live';

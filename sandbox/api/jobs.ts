@@ -5,9 +5,9 @@ import {
   fromDateTimeLocalValue,
   RECURRENCE_FREQUENCIES,
   recurrenceOccurrence,
-  roleHasPermission,
   type WorkflowStage,
 } from '@/rules';
+import { roleHasPermission } from '@/rules/permissions';
 import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';
 import { findJob } from './job';

@@ -1,4 +1,4 @@
-import type { PermissionKey } from '@/rules';
+import type { PermissionKey } from '@/rules/permissions';
 import type { MemberCall, Route } from './frame';
 import { Refusal } from './refusal';
 

@@ -1,5 +1,5 @@
 import { message } from '@/i18n';
-import { ALL_PERMISSIONS } from '@/rules';
+import { ALL_PERMISSIONS } from '@/rules/permissions';
 import type { Sql } from '../database';
 import { Refusal } from './refusal';
 

@@ -1,4 +1,5 @@
-import { addMinutes, type PermissionKey, type WorkflowStage } from '@/rules';
+import { addMinutes, type WorkflowStage } from '@/rules';
+import type { PermissionKey } from '@/rules/permissions';
 import type { Calendar } from './calendar';
 import { draftInvoice, type Line, sentInvoice } from './sales';
 import { namedId } from './seeded';

@@ -1,4 +1,5 @@
-import { ALL_PERMISSIONS, type PermissionKey, type WorkflowStage } from '@/rules';
+import type { WorkflowStage } from '@/rules';
+import { ALL_PERMISSIONS, type PermissionKey } from '@/rules/permissions';
 import { namedId } from '../seeded';
 import type { Rows } from '../store';
 
