@@ -1,5 +1,5 @@
 import { type LayoutChangeEvent, Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
-import { type Palette, radius, spacing, touch, type } from '@/ui';
+import { accentEdge, type Palette, radius, spacing, touch, type } from '@/ui';
 
 interface ChoiceTileProps {
   palette: Palette;
@@ -32,8 +32,8 @@ export function ChoiceTile({ palette, label, detail, selected, style, onPress, o
           padding: spacing.sm,
           borderWidth: 1,
           borderRadius: radius.md,
-          borderColor: selected ? palette.primary : palette.border,
-          backgroundColor: selected ? palette.primary : palette.muted,
+          borderColor: selected ? accentEdge(palette) : palette.border,
+          backgroundColor: selected ? palette.primary : palette.background,
           outlineOffset: -2,
           opacity: pressed ? 0.8 : 1,
         },

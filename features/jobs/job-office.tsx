@@ -1,5 +1,5 @@
 import { type Href, useRouter } from 'expo-router';
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { ask } from '@/platform/dialogs';
@@ -11,11 +11,11 @@ import {
   ErrorText,
   ListRow,
   type Palette,
-  spacing,
   touch,
   useToast,
 } from '@/ui';
 import { type JobDetail, useDeleteJob, useSendJobMessage } from './job-detail';
+import { Section } from './section';
 
 interface JobOfficeProps {
   job: JobDetail;
@@ -163,14 +163,7 @@ export function DeleteJob({ job, palette }: JobOfficeProps) {
       onConfirm: () => void remove().catch(() => undefined),
     });
   return (
-    <View
-      style={{
-        gap: spacing.md,
-        paddingTop: spacing.lg,
-        borderTopWidth: StyleSheet.hairlineWidth,
-        borderTopColor: palette.border,
-      }}
-    >
+    <Section palette={palette}>
       <ErrorText palette={palette} message={deletion.error && describeError(deletion.error)} />
       <Button
         variant="danger"
@@ -179,6 +172,6 @@ export function DeleteJob({ job, palette }: JobOfficeProps) {
         busy={deletion.isPending}
         onPress={confirm}
       />
-    </View>
+    </Section>
   );
 }

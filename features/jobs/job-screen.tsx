@@ -124,16 +124,18 @@ function JobPage({ palette, job, record, problem, permissions }: JobPageProps) {
   const text = [type.body, { color: palette.foreground }];
 
   return (
-    <Screen palette={palette} scroll keyboardDismissMode="none" {...scrolling}>
-      <View style={{ alignItems: 'flex-start', gap: spacing.sm }}>
+    <Screen palette={palette} scroll {...scrolling}>
+      <View style={{ gap: spacing.sm }}>
         <Text role="heading" style={[type.title, { color: palette.foreground }]}>
           {job.title}
         </Text>
-        <StageChip
-          palette={palette}
-          stage={resolveStage(workflows, tradeConfigId, workflowStageKey)}
-          fallbackKey={workflowStageKey}
-        />
+        <View style={{ flexDirection: 'row' }}>
+          <StageChip
+            palette={palette}
+            stage={resolveStage(workflows, tradeConfigId, workflowStageKey)}
+            fallbackKey={workflowStageKey}
+          />
+        </View>
       </View>
       <ContactActions palette={palette} phone={phone} destination={destinationOf(record?.property)} />
       <StagePicker
@@ -148,19 +150,21 @@ function JobPage({ palette, job, record, problem, permissions }: JobPageProps) {
         <Text style={text}>{scheduleText(job, t)}</Text>
       </Section>
       <Section palette={palette} title={t('jobs.table.customer')}>
-        <Text style={text}>{customerNameOf(job) ?? t('team.unknownMember')}</Text>
-        {phone && <Text style={[type.body, { color: palette.mutedForeground }]}>{phone}</Text>}
+        <View>
+          <Text style={text}>{customerNameOf(job) ?? t('team.unknownMember')}</Text>
+          {phone ? <Text style={[type.body, { color: palette.mutedForeground }]}>{phone}</Text> : null}
+        </View>
       </Section>
       {address.length > 0 && (
         <Section palette={palette} title={t('common.address')}>
           <Text style={text}>{address.join('\n')}</Text>
         </Section>
       )}
-      {record?.description && (
+      {record?.description ? (
         <Section palette={palette} title={t('jobs.detail.descriptionLabel')}>
           <Text style={text}>{record.description}</Text>
         </Section>
-      )}
+      ) : null}
       {!record && <ErrorText palette={palette} message={problem && describeError(problem)} />}
       {SECTIONS.map(
         ({ name, Content }) =>

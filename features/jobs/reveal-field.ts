@@ -13,6 +13,8 @@ export function useFieldReveal(): ScrollViewProps {
   return {
     scrollViewRef: scrollView,
     scrollEventThrottle: 16,
+    // A browser would take this scrolling for a drag, and the member may look something up while they write.
+    keyboardDismissMode: 'none',
     onScroll: ({ nativeEvent }) => {
       offset.current = nativeEvent.contentOffset.y;
     },

@@ -1,14 +1,15 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
-import { type Palette, spacing, type } from '@/ui';
+import { StyleSheet, View } from 'react-native';
+import { type Palette, spacing } from '@/ui';
+import { Heading } from '@/ui/card';
 
 interface SectionProps {
   palette: Palette;
-  title: string;
+  title?: string;
   children: ReactNode;
 }
 
-/** A titled block of the job's page, set off from the one above by a line. */
+/** A block of the job's page, set off from the one above by a line. */
 export function Section({ palette, title, children }: SectionProps) {
   return (
     <View
@@ -19,12 +20,7 @@ export function Section({ palette, title, children }: SectionProps) {
         borderTopColor: palette.border,
       }}
     >
-      <Text
-        role="heading"
-        style={[type.overline, { color: palette.mutedForeground, textTransform: 'uppercase' }]}
-      >
-        {title}
-      </Text>
+      {title && <Heading palette={palette}>{title}</Heading>}
       {children}
     </View>
   );

@@ -16,6 +16,7 @@ import {
   touch,
   type,
 } from '@/ui';
+import { Heading } from '@/ui/card';
 import { CUSTOMER_NOTICE_STAGES, type StageOption, stagesFor, useChangeStage } from './stage-change';
 import { useWorkflowStages } from './workflow-stages';
 
@@ -60,9 +61,7 @@ export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palett
 
   return (
     <View style={{ gap: touch.gap }}>
-      <Text style={[type.overline, { color: palette.mutedForeground }]}>
-        {t('mobile.stagePicker.heading')}
-      </Text>
+      <Heading palette={palette}>{t('mobile.stagePicker.heading')}</Heading>
       <Pressable
         role="button"
         aria-label={t('mobile.stagePicker.stageLabel', { stage: label })}
@@ -124,9 +123,9 @@ function StageSheet({ palette, visible, stages, currentKey, onChoose, onClose }:
   const title = t('mobile.stagePicker.moveTo');
   return (
     <Sheet palette={palette} visible={visible} label={title} onClose={onClose}>
-      <Text style={[type.overline, { color: palette.mutedForeground, paddingBottom: spacing.sm }]}>
+      <Heading palette={palette} style={{ paddingBottom: spacing.sm }}>
         {title}
-      </Text>
+      </Heading>
       <FlatList
         data={stages}
         keyExtractor={(stage) => stage.key}
@@ -186,7 +185,7 @@ const styles = StyleSheet.create({
     borderWidth: 2,
     borderRadius: radius.md,
   },
-  label: { flex: 1 },
+  label: { flex: 1, minWidth: 0 },
   square: { width: 12, height: 12, borderRadius: 3 },
   row: {
     flexDirection: 'row',

@@ -1,8 +1,8 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
+import { Section } from '@/features/jobs/section';
 import type { MessageKey } from '@/i18n';
-import { Button, describeError, ErrorText, type Palette, spacing, tintOn, touch, type } from '@/ui';
+import { Button, describeError, ErrorText, type Palette, tintOn, touch, type } from '@/ui';
 import { formatElapsed, useNow } from './elapsed';
 import { ENTRY_LOOKS } from './entry-looks';
 import {
@@ -37,6 +37,7 @@ export function ClockControl({ jobId, palette }: ClockControlProps) {
   if (isLoading) return null;
 
   const state = clockStateFor(entry, jobId);
+  const problem = toThisJob.error ?? leaveJob.error ?? clockOut.error;
   const onSomeJob = state === 'thisJob' || state === 'anotherJob';
   const switchTo = (
     entryType: TimeEntryType,
@@ -54,7 +55,7 @@ export function ClockControl({ jobId, palette }: ClockControlProps) {
   );
 
   return (
-    <ClockBlock palette={palette} error={toThisJob.error ?? leaveJob.error ?? clockOut.error}>
+    <Section palette={palette}>
       {entry && (
         <StatusLine palette={palette} status={t(ENTRY_LOOKS[entry.entryType].status)} since={entry.clockIn} />
       )}
@@ -81,7 +82,8 @@ export function ClockControl({ jobId, palette }: ClockControlProps) {
         />
       )}
       {onSomeJob && <EndWorkday palette={palette} clockOut={clockOut} />}
-    </ClockBlock>
+      <ErrorText palette={palette} message={problem && describeError(problem)} />
+    </Section>
   );
 }
 
@@ -91,10 +93,11 @@ export function WorkdayControl({ palette }: { palette: Palette }) {
   const { data: entry = null, isLoading } = useOpenTimeEntry();
   const start = useSwitchTimeEntry(null);
   const clockOut = useClockOut();
+  const problem = start.error ?? clockOut.error;
   if (isLoading) return null;
 
   return (
-    <ClockBlock palette={palette} error={start.error ?? clockOut.error}>
+    <Section palette={palette}>
       {entry ? (
         <>
           <StatusLine
@@ -117,30 +120,8 @@ export function WorkdayControl({ palette }: { palette: Palette }) {
           onPress={() => start.mutate('work')}
         />
       )}
-    </ClockBlock>
-  );
-}
-
-interface ClockBlockProps {
-  palette: Palette;
-  /** Why the last clock action was refused. */
-  error: Error | null;
-  children: ReactNode;
-}
-
-function ClockBlock({ palette, error, children }: ClockBlockProps) {
-  return (
-    <View
-      style={{
-        gap: spacing.md,
-        paddingTop: spacing.lg,
-        borderTopWidth: StyleSheet.hairlineWidth,
-        borderTopColor: palette.border,
-      }}
-    >
-      {children}
-      <ErrorText palette={palette} message={error && describeError(error)} />
-    </View>
+      <ErrorText palette={palette} message={problem && describeError(problem)} />
+    </Section>
   );
 }
 

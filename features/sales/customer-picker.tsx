@@ -1,21 +1,20 @@
 import { useState } from 'react';
-import { Pressable, Text, TextInput, useWindowDimensions, View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { type ReadState, readProblem } from '@/data/read-problem';
 import { useSteadyRows } from '@/data/steady-rows';
 import { useT } from '@/data/translation';
 import {
   describeError,
   EmptyState,
+  FieldButton,
   Icon,
   List,
   ListRow,
   Loading,
   type Palette,
-  radius,
+  SearchBox,
   Sheet,
   spacing,
-  touch,
-  type,
 } from '@/ui';
 import { useCustomers } from './customers';
 import { shortAddress } from './property-address';
@@ -35,37 +34,17 @@ interface CustomerPickerProps {
 export function CustomerPicker({ palette, value, onChange }: CustomerPickerProps) {
   const t = useT();
   const [open, setOpen] = useState(false);
+  const choose = t('mobile.customerPicker.choose');
   return (
     <>
-      <Pressable
-        role="button"
-        aria-label={
-          value
-            ? t('mobile.customerPicker.changeA11y', { name: value.fullName })
-            : t('mobile.customerPicker.choose')
-        }
+      <FieldButton
+        palette={palette}
+        text={value?.fullName ?? choose}
+        placeholder={!value}
+        end={<Icon name="chevron-down" size={20} color={palette.mutedForeground} />}
+        spoken={value ? t('mobile.customerPicker.changeA11y', { name: value.fullName }) : choose}
         onPress={() => setOpen(true)}
-        style={({ pressed }) => ({
-          flexDirection: 'row',
-          alignItems: 'center',
-          gap: spacing.sm,
-          minHeight: touch.min,
-          paddingHorizontal: spacing.md,
-          paddingVertical: 14,
-          borderWidth: 1,
-          borderRadius: radius.sm,
-          borderColor: palette.input,
-          opacity: pressed ? 0.85 : 1,
-        })}
-      >
-        <Text
-          numberOfLines={1}
-          style={[type.body, { flex: 1, color: value ? palette.foreground : palette.mutedForeground }]}
-        >
-          {value?.fullName ?? t('mobile.customerPicker.choose')}
-        </Text>
-        <Icon name="chevron-down" size={20} color={palette.mutedForeground} />
-      </Pressable>
+      />
       <CustomerSheet
         palette={palette}
         open={open}
@@ -98,7 +77,14 @@ function CustomerSheet({ palette, open, onClose, onPick }: CustomerSheetProps) {
     <Sheet visible={open} palette={palette} label={t('mobile.customerPicker.choose')} onClose={onClose}>
       {/* As tall as the sheet may be, so that it doesn't jump while the list changes with the search. */}
       <View style={{ height, flexShrink: 1, marginHorizontal: -spacing.lg, marginBottom: -spacing.lg }}>
-        <SearchInput palette={palette} value={search} onChange={setSearch} />
+        <SearchBox
+          palette={palette}
+          value={search}
+          placeholder={t('mobile.customerList.searchPlaceholder')}
+          autoFocus
+          onChange={setSearch}
+          style={{ marginHorizontal: spacing.lg, marginBottom: spacing.sm }}
+        />
         <List
           palette={palette}
           data={items}
@@ -146,50 +132,5 @@ function NoCustomers({ palette, search, customers }: NoCustomersProps) {
       title={t('mobile.money.noMatch')}
       body={t(search ? 'mobile.customerPicker.noMatchHint' : 'mobile.customerPicker.emptyHint')}
     />
-  );
-}
-
-interface SearchInputProps {
-  palette: Palette;
-  value: string;
-  onChange: (text: string) => void;
-}
-
-function SearchInput({ palette, value, onChange }: SearchInputProps) {
-  const t = useT();
-  const placeholder = t('mobile.customerList.searchPlaceholder');
-  return (
-    <View
-      style={{
-        flexDirection: 'row',
-        alignItems: 'center',
-        gap: spacing.sm,
-        marginHorizontal: spacing.lg,
-        marginBottom: spacing.sm,
-        paddingHorizontal: spacing.md,
-        borderWidth: 1,
-        borderRadius: radius.sm,
-        borderColor: palette.input,
-      }}
-    >
-      <Icon name="search" size={18} color={palette.mutedForeground} />
-      <TextInput
-        aria-label={placeholder}
-        placeholder={placeholder}
-        placeholderTextColor={palette.mutedForeground}
-        value={value}
-        onChangeText={onChange}
-        autoFocus
-        autoCapitalize="none"
-        autoCorrect={false}
-        enterKeyHint="search"
-        returnKeyType="search"
-        style={[
-          type.body,
-          { flex: 1, minHeight: touch.min, color: palette.foreground },
-          { outlineStyle: 'solid', outlineWidth: 0 },
-        ]}
-      />
-    </View>
   );
 }

@@ -1,0 +1,93 @@
+// @vitest-environment node
+import { expect, test, vi } from 'vitest';
+import { createBusiness } from '@/sandbox/testing';
+import { startApp } from '../test-app';
+
+const { sandbox, signIn } = await startApp();
+const { useAddJobNote, useDeleteJobNote, useJobNotes } = await import('./job-notes');
+const { useChangeStage } = await import('./stage-change');
+const { useJobDetail } = await import('./job-detail');
+const { outboxSnapshot, retryItem } = await import('@/data/outbox');
+
+async function openJob() {
+  const business = await createBusiness(sandbox, { members: [{ name: 'Tom Reed' }], jobs: [{}] });
+  const [member] = business.members;
+  const [{ id }] = business.jobs;
+  const { run } = await signIn(member);
+  const job = run(() => ({
+    detail: useJobDetail(id).data,
+    stage: useChangeStage(id),
+    notes: useJobNotes(id).data,
+    addNote: useAddJobNote(id),
+    deleteNote: useDeleteJobNote(id),
+  }));
+  await vi.waitFor(() => expect(job.current.notes).toEqual([]));
+  await vi.waitFor(() => expect(job.current.detail?.workflowStageKey).toBe('scheduled'));
+  return { id, job };
+}
+
+const storedStage = async (id: string) => {
+  const [job] = await sandbox.db.query<{ workflow_stage_key: string }>('select * from jobs where id = $1', [
+    id,
+  ]);
+  return job?.workflow_stage_key;
+};
+
+/** The signal is back, and nobody waits for the next attempt to fall due. */
+async function sendWaiting() {
+  await sandbox.faults.clear();
+  await vi.waitFor(async () => {
+    for (const { id, status } of outboxSnapshot()) if (status === 'queued') await retryItem(id);
+    expect(outboxSnapshot()).toEqual([]);
+  });
+}
+
+const move = (stageKey: string) => ({ stageKey, stageLabel: stageKey, fromStageKey: 'scheduled' });
+
+test('a job that is completed in one go without a signal is completed when the signal returns', async () => {
+  const { id, job } = await openJob();
+  await sandbox.faults.add({ path: '/api/mobile/jobs/*/stage', answer: 'unreachable', times: 20 });
+  for (const stageKey of ['travelling', 'on_site', 'completed']) {
+    expect(await job.current.stage.mutateAsync(move(stageKey))).toEqual({ queued: true });
+  }
+  expect(outboxSnapshot().map(({ payload }) => payload)).toEqual([
+    { jobId: id, stageKey: 'travelling' },
+    { jobId: id, stageKey: 'on_site' },
+    { jobId: id, stageKey: 'completed', expectedStageKey: 'on_site' },
+  ]);
+  expect(job.current.detail?.workflowStageKey).toBe('scheduled');
+  await sendWaiting();
+  expect(await storedStage(id)).toBe('completed');
+});
+
+test('a job that somebody else has moved meanwhile is not completed', async () => {
+  const { id, job } = await openJob();
+  await sandbox.db.query(`update jobs set workflow_stage_key = 'on_site' where id = $1`, [id]);
+  await expect(job.current.stage.mutateAsync(move('completed'))).rejects.toMatchObject({ status: 409 });
+  expect(await storedStage(id)).toBe('on_site');
+
+  await job.current.stage.mutateAsync(move('travelling'));
+  await vi.waitFor(() => expect(job.current.detail?.workflowStageKey).toBe('travelling'));
+});
+
+test('a note shows once it is stored, and goes when it is deleted', async () => {
+  const { job } = await openJob();
+  await job.current.addNote.mutateAsync('Filter cleaned');
+  await vi.waitFor(() =>
+    expect(job.current.notes).toMatchObject([{ body: 'Filter cleaned', authorName: 'Tom Reed' }]),
+  );
+  await job.current.deleteNote.mutateAsync(job.current.notes?.[0]?.id ?? '');
+  await vi.waitFor(() => expect(job.current.notes).toEqual([]));
+});
+
+test('a note that waits is listed by its beginning; one that is too long is refused', async () => {
+  const { id, job } = await openJob();
+  await sandbox.faults.add({ path: '/rest/v1/job_notes', method: 'POST', answer: 'unreachable', times: 20 });
+  for (const length of [40, 41]) await job.current.addNote.mutateAsync('x'.repeat(length));
+  await expect(job.current.addNote.mutateAsync('x'.repeat(5001))).rejects.toThrow();
+
+  const previews = outboxSnapshot().map(({ labelValues }) => labelValues?.preview);
+  expect(previews).toEqual(['x'.repeat(40), `${'x'.repeat(40)}…`]);
+  await sendWaiting();
+  expect(await sandbox.db.query('select body from job_notes where job_id = $1', [id])).toHaveLength(2);
+});
