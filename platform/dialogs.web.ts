@@ -2,7 +2,7 @@ import type { DialogAnswer } from './dialogs';
 
 const STYLE = `
   .tavrel-dialog { border: 0; border-radius: 16px; padding: 24px; width: min(320px, calc(100vw - 48px)); box-sizing: border-box;
-    font: 16px/1.45 system-ui, sans-serif; color: light-dark(#16202b, #eef2f6); background: light-dark(#fff, #1d2630); box-shadow: 0 16px 48px rgb(0 0 0 / .3); }
+    font: 16px/1.45 system-ui, sans-serif; color: light-dark(#0c0a09, #fafaf9); background: light-dark(#fff, #1c1917); box-shadow: 0 16px 48px rgb(0 0 0 / .3); }
   .tavrel-dialog::backdrop { background: rgb(0 0 0 / .5); }
   .tavrel-dialog h2 { margin: 0 0 8px; font-size: 18px; }
   .tavrel-dialog p { margin: 0; white-space: pre-line; }
@@ -10,7 +10,7 @@ const STYLE = `
   .tavrel-dialog button { min-height: 48px; padding: 0 16px; border: 0; border-radius: 10px; background: transparent;
     color: inherit; font: 600 16px system-ui, sans-serif; cursor: pointer; }
   .tavrel-dialog button:hover, .tavrel-dialog button:focus-visible { background: rgb(128 128 128 / .18); }
-  .tavrel-dialog button.destructive { color: light-dark(#b3261e, #ff9a91); }`;
+  .tavrel-dialog button.destructive { color: light-dark(#e7000b, #ff6467); }`;
 
 function addStyle() {
   if (document.getElementById('tavrel-dialog-style')) return;
@@ -55,7 +55,11 @@ export function ask<Value extends string>(
       };
       buttons.append(button);
     }
+    // The browser's "back" leaves the page that asked.
+    const leave = () => dialog.close();
+    window.addEventListener('popstate', leave);
     dialog.onclose = () => {
+      window.removeEventListener('popstate', leave);
       dialog.remove();
       resolve(chosen);
     };

@@ -21,6 +21,15 @@ export async function writeText(path: string, text: string): Promise<void> {
   await file.write(text);
 }
 
+/**
+ * Puts a text in the place of a file's old one. The draft holds all of it before the old one goes, so a phone
+ * that dies half-way still has one of the two.
+ */
+export async function replaceText(path: string, draft: string, text: string): Promise<void> {
+  await writeText(draft, text);
+  await moveFile(draft, path);
+}
+
 export async function readBytes(path: string): Promise<Uint8Array> {
   return new File(path).bytes();
 }

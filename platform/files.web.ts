@@ -58,6 +58,11 @@ export async function writeText(path: string, text: string): Promise<void> {
   await run('readwrite', (files) => files.put(text, path));
 }
 
+/** Stored in one step, or not at all: several tabs may write the same file, and no draft is needed. */
+export async function replaceText(path: string, _draft: string, text: string): Promise<void> {
+  await writeText(path, text);
+}
+
 export async function readBytes(path: string): Promise<Uint8Array> {
   const content = await read(path);
   return typeof content === 'string'
@@ -70,9 +75,17 @@ export async function copyFile(from: string, to: string): Promise<void> {
   await run('readwrite', (files) => files.put(content, to));
 }
 
+/** In one step too, so that what another tab writes meanwhile is not deleted. */
 export async function moveFile(from: string, to: string): Promise<void> {
-  await copyFile(from, to);
-  await deleteFile(from);
+  await run('readwrite', (files) => {
+    const reading = files.get(from);
+    reading.onsuccess = () => {
+      if (reading.result === undefined) return;
+      files.put(reading.result, to);
+      files.delete(from);
+    };
+    return reading;
+  });
 }
 
 /** An absent file is no error. */

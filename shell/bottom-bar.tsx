@@ -2,8 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { OwnEdges } from '@/platform/own-edges';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { Icon, type IconName, type Palette, spacing, touch, type } from '@/ui';
-import { inkOn, legible } from '@/ui/color';
+import { Icon, type IconName, inkOn, legible, type Palette, spacing, touch, type } from '@/ui';
 
 /** What the bar is filled with, and what is written on it. */
 export const barColors = (palette: Palette, isAlarm = false) =>

@@ -1,6 +1,5 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { type Palette, radius, spacing } from '@/ui';
-import { inkOn } from '@/ui/color';
+import { inkOn, type Palette, radius, spacing } from '@/ui';
 
 interface CountBadgeProps {
   palette: Palette;

@@ -1,6 +1,6 @@
 import { Stack, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { ScanButton } from '@/features/stock/scan-button';
 import {
@@ -11,9 +11,8 @@ import {
   List,
   Loading,
   type Palette,
-  radius,
+  SearchBox,
   spacing,
-  tintOn,
   touch,
   type,
   useDebouncedSearch,
@@ -43,9 +42,12 @@ export function LookupScreen() {
     <View style={{ flex: 1, backgroundColor: palette.background }}>
       <Stack.Screen options={{ headerShown: true, title: t('common.lookup.open') }} />
       <View style={{ gap: spacing.sm, padding: spacing.lg, paddingTop: spacing.sm }}>
-        <SearchField
+        <SearchBox
           palette={palette}
           value={typed}
+          placeholder={t('mobile.lookup.searchPlaceholder')}
+          clearLabel={t('common.clear')}
+          autoFocus
           onChange={(text) => {
             setScanned(false);
             setTyped(text);
@@ -81,47 +83,6 @@ export function LookupScreen() {
             <HitRow palette={palette} hit={item} onPress={() => router.push(routeForHit(item))} />
           )}
         />
-      )}
-    </View>
-  );
-}
-
-interface SearchFieldProps {
-  palette: Palette;
-  value: string;
-  onChange: (text: string) => void;
-}
-
-function SearchField({ palette, value, onChange }: SearchFieldProps) {
-  const t = useT();
-  const [focused, setFocused] = useState(false);
-  const borderColor = focused ? tintOn(palette, palette.primary) : palette.input;
-  return (
-    <View style={[styles.search, { borderColor, backgroundColor: palette.card }]}>
-      <Icon name="search" size={18} color={palette.mutedForeground} />
-      <TextInput
-        aria-label={t('common.lookup.open')}
-        placeholder={t('mobile.lookup.searchPlaceholder')}
-        placeholderTextColor={palette.mutedForeground}
-        autoFocus
-        autoCapitalize="none"
-        autoCorrect={false}
-        enterKeyHint="search"
-        value={value}
-        onChangeText={onChange}
-        onFocus={() => setFocused(true)}
-        onBlur={() => setFocused(false)}
-        style={[styles.input, { color: palette.foreground }]}
-      />
-      {value !== '' && (
-        <Pressable
-          role="button"
-          aria-label={t('common.clear')}
-          onPress={() => onChange('')}
-          style={styles.clear}
-        >
-          <Icon name="close-circle" size={18} color={palette.mutedForeground} />
-        </Pressable>
       )}
     </View>
   );
@@ -164,24 +125,6 @@ function HitRow({ hit, palette, onPress }: HitRowProps) {
 }
 
 const styles = StyleSheet.create({
-  search: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: spacing.sm,
-    paddingLeft: spacing.md,
-    borderWidth: 1,
-    borderRadius: radius.sm,
-  },
-  input: {
-    ...type.body,
-    flex: 1,
-    minWidth: 0,
-    minHeight: touch.min,
-    paddingVertical: 0,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-  },
-  clear: { width: touch.min, height: touch.min, alignItems: 'center', justifyContent: 'center' },
   hit: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,6 +1,6 @@
 import type { Href } from 'expo-router';
 import type { MessageKey } from '@/i18n';
-import type { PermissionKey } from '@/rules';
+import type { PermissionKey } from '@/rules/permissions';
 import type { IconName } from '@/ui';
 import type { NavGroup } from './navigation';
 

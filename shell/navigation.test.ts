@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { ALL_PERMISSIONS } from '@/rules';
+import { ALL_PERMISSIONS } from '@/rules/permissions';
 import { resolveLandingScreen, splitNavigation } from './navigation';
 
 const routes = (screens: readonly { route: string }[]) => screens.map(({ route }) => route).join(' ');

@@ -1,5 +1,5 @@
 import type { MessageKey } from '@/i18n';
-import type { PermissionKey } from '@/rules';
+import type { PermissionKey } from '@/rules/permissions';
 import type { IconName } from '@/ui';
 
 export const NAV_GROUPS = ['Overview', 'Work', 'Sales', 'Inventory', 'Communication', 'Business'] as const;

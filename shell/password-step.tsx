@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
-import { type ComponentRef, useRef, useState } from 'react';
-import { Pressable, Text, type TextInput } from 'react-native';
+import { useRef, useState } from 'react';
+import { Pressable, Text, type TextInputInstance } from 'react-native';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { Button, ErrorText, Field, type Palette, spacing, tintOn, touch, type } from '@/ui';
@@ -19,7 +19,7 @@ export function PasswordStep({ palette, attempt, email, onEmail }: PasswordStepP
   const t = useT();
   const { refresh } = useSession();
   const [password, setPassword] = useState('');
-  const passwordInput = useRef<ComponentRef<typeof TextInput>>(null);
+  const passwordInput = useRef<TextInputInstance>(null);
   const canSubmit = email.trim() !== '' && password !== '' && !attempt.busy;
 
   const submit = () =>
@@ -41,8 +41,7 @@ export function PasswordStep({ palette, attempt, email, onEmail }: PasswordStepP
         onSubmitEditing={() => passwordInput.current?.focus()}
       />
       <Field
-        // Not among the field's named properties, but it hands all others on to its input.
-        {...{ ref: passwordInput }}
+        ref={passwordInput}
         palette={palette}
         label={t('settings.inbound.password')}
         labelAccessory={<ForgotLink palette={palette} />}

@@ -8,7 +8,7 @@ import { useT } from '@/data/translation';
 import { useUnreadChatCount } from '@/features/messaging/unread';
 import { OwnEdges } from '@/platform/own-edges';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { AboveTabBar, Icon, type IconName, spacing, tintOn, usePalette } from '@/ui';
+import { BottomIsClear, Icon, type IconName, spacing, tintOn, usePalette } from '@/ui';
 import { CountBadge } from './count-badge';
 import { HeaderButton, HeaderTools } from './header-tools';
 import { SCREENS, splitNavigation } from './navigation';
@@ -57,7 +57,7 @@ export function SignedInLayout() {
   return (
     <>
       <Tabs
-        screenLayout={({ children }) => <AboveTabBar value={true}>{children}</AboveTabBar>}
+        screenLayout={({ children }) => <BottomIsClear value={true}>{children}</BottomIsClear>}
         tabBar={(bar) => (
           <OwnEdges>
             <TabBar {...bar} />

@@ -57,6 +57,7 @@ export function Chip({ palette, label, selected, onPress }: ChipProps) {
         minHeight: touch.min - 8,
         justifyContent: 'center',
         paddingHorizontal: spacing.md,
+        paddingVertical: spacing.xs,
         borderWidth: 1,
         borderRadius: radius.md,
         borderColor: selected ? accentEdge(palette) : palette.border,

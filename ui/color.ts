@@ -59,7 +59,7 @@ function hexToHsl(hex: Hex): Hsl | null {
   let position = (red - green) / span + 4;
   if (max === red) position = (green - blue) / span + (green < blue ? 6 : 0);
   else if (max === green) position = (blue - red) / span + 2;
-  return [Math.round(position * 60), Math.round(saturation * 100), Math.round(lightness * 100)];
+  return [Math.round((position / 6) * 360), Math.round(saturation * 100), Math.round(lightness * 100)];
 }
 
 function relativeLuminance(channels: Channels): number {

@@ -75,14 +75,24 @@ test('a scrolling page can be refreshed in a browser', () => {
   expect(screen.getByRole('textbox', { name: 'Name' })).toBeTruthy();
 });
 
+// The test browser knows the element but not how to open it.
+Object.assign(HTMLDialogElement.prototype, {
+  showModal: vi.fn(),
+  close(this: HTMLDialogElement) {
+    this.dispatchEvent(new Event('close'));
+  },
+});
+
+test("the browser's way back leaves a question unanswered", async () => {
+  const onConfirm = vi.fn();
+  confirmDestructive({ title: 'Delete it?', message: 'It is gone then.', onConfirm });
+  expect(screen.getByRole('alertdialog', { hidden: true })).toBeTruthy();
+  await act(async () => window.dispatchEvent(new PopStateEvent('popstate')));
+  expect(screen.queryByRole('alertdialog', { hidden: true })).toBeNull();
+  expect(onConfirm).not.toHaveBeenCalled();
+});
+
 test('a step that cannot be undone is asked about once', async () => {
-  // The test browser knows the element but not how to open it.
-  Object.assign(HTMLDialogElement.prototype, {
-    showModal: vi.fn(),
-    close(this: HTMLDialogElement) {
-      this.dispatchEvent(new Event('close'));
-    },
-  });
   const onConfirm = vi.fn();
   const answer = async (label: string) => {
     confirmDestructive({ title: 'Delete it?', message: 'It is gone then.', onConfirm });

@@ -54,7 +54,7 @@ export function DateRangePicker({ palette, start, end, onChange, single = false 
           onPress={() => setMonth(addMonths(month, -1))}
         />
         <Text
-          aria-live="polite"
+          accessibilityLiveRegion="polite"
           style={[type.heading, { flex: 1, textAlign: 'center', color: palette.foreground }]}
         >
           {title}

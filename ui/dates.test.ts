@@ -23,6 +23,14 @@ test('a calendar day is the same day in every zone', () => {
   }
 });
 
+test('a phone that travels still tells the right day', () => {
+  for (const zone of ['Europe/London', 'Asia/Tokyo', 'America/New_York']) {
+    vi.stubEnv('TZ', zone);
+    expect(formatDate('2026-03-05', { weekday: 'long' })).toBe('Donnerstag, 5. März');
+    expect(formatTime('2026-03-05T08:15:00')).toBe('08:15');
+  }
+});
+
 test('an instant follows the clocks of its zone', () => {
   const late = '2026-03-05T23:30:00Z';
   expect([formatDate(late), formatDate(late, { timeZone: 'America/New_York' })]).toEqual([

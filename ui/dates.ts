@@ -1,4 +1,5 @@
 import { currentLanguage } from '@/i18n';
+import { zoneNameOnDevice } from '@/rules/zone-name';
 
 /** An instant, or a calendar day written "YYYY-MM-DD". */
 export type Moment = Date | string | null | undefined;
@@ -39,9 +40,12 @@ const zoneOf = (value: Moment, { timeZone }: ZoneOption) => (isDayKey(value) ? u
 
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
-/** Making a formatter is slow and a list needs the same few for every row. */
+/**
+ * Making a formatter is slow and a list needs the same few for every row. One without a zone keeps the clocks
+ * that the device had then, so a journey to other clocks needs new ones.
+ */
 function formatter(options: Intl.DateTimeFormatOptions, language = currentLanguage()): Intl.DateTimeFormat {
-  const key = `${language}${JSON.stringify(options)}`;
+  const key = [language, new Date().getTimezoneOffset(), JSON.stringify(options)].join(' ');
   const known = formatters.get(key);
   if (known) return known;
   const made = makeFormatter(options, language);
@@ -52,7 +56,10 @@ function formatter(options: Intl.DateTimeFormatOptions, language = currentLangua
 /** A device may lack the zone or the language; its own still tell the date. */
 function makeFormatter(options: Intl.DateTimeFormatOptions, language?: string): Intl.DateTimeFormat {
   try {
-    return new Intl.DateTimeFormat(language, options);
+    return new Intl.DateTimeFormat(language, {
+      ...options,
+      timeZone: options.timeZone && zoneNameOnDevice(options.timeZone),
+    });
   } catch (error) {
     if (options.timeZone) return makeFormatter({ ...options, timeZone: undefined }, language);
     if (language) return makeFormatter(options);

@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import { Text } from 'react-native';
+import { ScrollView, Text } from 'react-native';
 import { useT } from '@/data/translation';
 import { addDays } from '@/rules/day-keys';
 import { DateRangePicker } from './date-range-picker';
 import { dayKey, formatDay } from './dates';
 import { FieldButton } from './field-button';
 import { Sheet } from './sheet';
-import { type Palette, radius, type } from './theme';
+import { type Palette, type } from './theme';
 
 interface DayFieldProps {
   label?: string;
@@ -35,20 +35,22 @@ export function DayField({ label: ownLabel, palette, value, onChange }: DayField
           <Text style={[type.body, { color: palette.mutedForeground }]}>{t('mobile.member.changeRule')}</Text>
         }
         spoken={t('mobile.select.changeA11y', { label, value: date })}
-        style={{ borderWidth: 1, borderRadius: radius.sm }}
         onPress={() => setOpen(true)}
       />
       <Sheet visible={open} palette={palette} label={label} onClose={() => setOpen(false)}>
-        <DateRangePicker
-          palette={palette}
-          start={value}
-          end={value}
-          single
-          onChange={({ start }) => {
-            onChange(start);
-            setOpen(false);
-          }}
-        />
+        {/* Six weeks in large letters are taller than the sheet of a small phone. */}
+        <ScrollView style={{ flexGrow: 0 }}>
+          <DateRangePicker
+            palette={palette}
+            start={value}
+            end={value}
+            single
+            onChange={({ start }) => {
+              onChange(start);
+              setOpen(false);
+            }}
+          />
+        </ScrollView>
       </Sheet>
     </>
   );

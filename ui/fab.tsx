@@ -1,10 +1,14 @@
-import { createContext, useContext } from 'react';
 import { Pressable, Text } from 'react-native';
-import { useEdgeInsets } from '@/platform/safe-area';
-import { accentEdge, centredGlyph, elevation, type Palette, radius, spacing } from './theme';
+import { useBottomInset } from './bottom-edge';
+import { centredGlyph, elevation, type Palette, radius, spacing } from './theme';
 
-/** True for everything above the tab bar, which has already kept the system's bottom edge clear. */
-export const AboveTabBar = createContext(false);
+const SIZE = 56;
+
+/** The bottom padding that keeps the last content clear of the add button. */
+export const FAB_CLEARANCE = SIZE + 2 * spacing.lg;
+
+/** The bottom padding of a page's content, with room for the add button or without. */
+export const usePageEnd = (fab: boolean): number => (fab ? FAB_CLEARANCE : spacing.xl) + useBottomInset();
 
 interface FabProps {
   palette: Palette;
@@ -14,8 +18,7 @@ interface FabProps {
 
 /** The round add button over the bottom right corner of a page. */
 export function Fab({ palette, label, onPress }: FabProps) {
-  const { bottom } = useEdgeInsets();
-  const aboveTabBar = useContext(AboveTabBar);
+  const bottom = spacing.lg + useBottomInset();
   return (
     <Pressable
       role="button"
@@ -26,14 +29,12 @@ export function Fab({ palette, label, onPress }: FabProps) {
         {
           position: 'absolute',
           right: spacing.lg,
-          bottom: spacing.lg + (aboveTabBar ? 0 : bottom),
-          width: 56,
-          height: 56,
+          bottom,
+          width: SIZE,
+          height: SIZE,
           alignItems: 'center',
           justifyContent: 'center',
           borderRadius: radius.pill,
-          borderWidth: 1,
-          borderColor: accentEdge(palette),
           backgroundColor: palette.primary,
           opacity: pressed ? 0.85 : 1,
         },

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import { type Palette, spacing, textIsLarge, touch, type } from './theme';
+import { type Palette, radius, spacing, textIsLarge, touch, type } from './theme';
 
 interface FieldButtonProps {
   palette: Palette;
-  label: string;
+  /** Stands above the field, unless a heading already does. */
+  label?: string;
   hint?: string;
   /** What the field holds, or asks for. */
   text: string;
@@ -14,11 +15,11 @@ interface FieldButtonProps {
   /** What the screen reader says of the field and its value. */
   spoken: string;
   disabled?: boolean;
-  style: StyleProp<ViewStyle>;
+  style?: StyleProp<ViewStyle>;
   onPress: () => void;
 }
 
-/** A labelled field that opens something to choose from, as tall as a text input. */
+/** A field that opens something to choose from, as tall as a text input. */
 export function FieldButton(props: FieldButtonProps) {
   const {
     palette,
@@ -34,7 +35,7 @@ export function FieldButton(props: FieldButtonProps) {
   } = props;
   return (
     <View style={{ gap: spacing.xs }}>
-      <Text style={[type.label, { color: palette.foreground }]}>{label}</Text>
+      {label !== undefined && <Text style={[type.label, { color: palette.foreground }]}>{label}</Text>}
       <Pressable
         role="button"
         aria-label={spoken}
@@ -49,6 +50,8 @@ export function FieldButton(props: FieldButtonProps) {
             minHeight: touch.min,
             paddingHorizontal: spacing.md,
             paddingVertical: 14,
+            borderWidth: 1,
+            borderRadius: radius.sm,
             borderColor: palette.input,
             backgroundColor: palette.card,
             opacity: disabled ? 0.5 : pressed ? 0.85 : 1,

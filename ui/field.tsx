@@ -1,8 +1,9 @@
-import { type ReactNode, useState } from 'react';
-import { Text, TextInput, type TextInputProps, View } from 'react-native';
+import { type ReactNode, type Ref, useState } from 'react';
+import { Text, TextInput, type TextInputInstance, type TextInputProps, View } from 'react-native';
 import { type Palette, radius, spacing, tintOn, touch, type } from './theme';
 
-export interface FieldProps extends TextInputProps {
+export interface FieldProps extends Omit<TextInputProps, 'ref'> {
+  ref?: Ref<TextInputInstance>;
   label: string;
   /** Stands at the end of the label's line. */
   labelAccessory?: ReactNode;
@@ -89,7 +90,11 @@ interface ErrorTextProps {
 export function ErrorText({ palette, message }: ErrorTextProps) {
   if (!message) return null;
   return (
-    <Text role="alert" style={[type.caption, { color: tintOn(palette, palette.destructive) }]}>
+    <Text
+      role="alert"
+      accessibilityLiveRegion="assertive"
+      style={[type.caption, { color: tintOn(palette, palette.destructive) }]}
+    >
       {message}
     </Text>
   );

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { KeyboardSpace } from '@/platform/keyboard-space';
-import { useEdgeInsets } from '@/platform/safe-area';
+import { useBottomInset } from './bottom-edge';
 import { keyboardScroll } from './keyboard-scroll';
 import { type Palette, spacing } from './theme';
 
@@ -13,12 +13,16 @@ interface FormScreenProps {
 }
 
 export function FormScreen({ palette, children, footer }: FormScreenProps) {
-  const { bottom } = useEdgeInsets();
+  const bottom = useBottomInset();
   return (
     <KeyboardSpace style={{ backgroundColor: palette.background }}>
       <ScrollView
         style={{ flex: 1 }}
-        contentContainerStyle={{ padding: spacing.lg, paddingBottom: spacing.xl, gap: spacing.lg }}
+        contentContainerStyle={{
+          padding: spacing.lg,
+          paddingBottom: spacing.xl + (footer ? 0 : bottom),
+          gap: spacing.lg,
+        }}
         {...keyboardScroll}
       >
         {children}

@@ -1,11 +1,20 @@
 export { Icon, type IconName } from '@/platform/icon';
 export { Action, ActionRow } from './action';
 export { Badge, type BadgeTone } from './badge';
+export { BottomIsClear } from './bottom-edge';
 export { BRAND_GREEN } from './brand-green';
 export { Button } from './button';
 export { Card, SectionHeading, type Tone } from './card';
 export * from './chips';
-export { buildColorThemeCss, deriveSurfaces, hexToRgba, hslTripletToHex, readableTextOn } from './color';
+export {
+  buildColorThemeCss,
+  deriveSurfaces,
+  hexToRgba,
+  hslTripletToHex,
+  inkOn,
+  legible,
+  readableTextOn,
+} from './color';
 export * from './color-tokens';
 export * from './confirm';
 export * from './country-options';
@@ -13,8 +22,9 @@ export * from './date-range-picker';
 export * from './dates';
 export * from './day-field';
 export * from './errors';
-export { AboveTabBar, Fab } from './fab';
+export { FAB_CLEARANCE, Fab } from './fab';
 export { ErrorText, Field, type FieldProps } from './field';
+export { FieldButton } from './field-button';
 export { FormScreen } from './form-screen';
 export { keyboardScroll } from './keyboard-scroll';
 export * from './list';
@@ -30,7 +40,8 @@ export * from './paged-query';
 export * from './pin-map';
 export * from './refresh-control';
 export { DetailRow, ListRow } from './rows';
-export { FAB_CLEARANCE, Screen } from './screen';
+export { Screen } from './screen';
+export { SearchBox } from './search-box';
 export * from './segmented';
 export * from './select';
 export * from './sheet';

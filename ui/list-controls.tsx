@@ -5,7 +5,7 @@ import type { MessageKey } from '@/i18n';
 import { Icon } from '@/platform/icon';
 import { OptionSheet, type SelectOption } from './option-sheet';
 import { SearchBox } from './search-box';
-import { accentEdge, type Palette, radius, spacing, type } from './theme';
+import { accentEdge, type Palette, radius, spacing, textIsLarge, type } from './theme';
 
 export interface ListFilter {
   /** Also tells the pills of one rail apart. */
@@ -57,10 +57,17 @@ export function ListControls(props: ListControlsProps) {
         value={typed}
         placeholder={placeholder}
         onChange={edit}
-        style={{ borderWidth: 1, borderColor: palette.border, borderRadius: radius.sm }}
+        style={{ borderColor: palette.border }}
       />
       {hasRail && (
-        <View style={{ flexDirection: 'row', gap: spacing.sm, paddingVertical: 2 }}>
+        <View
+          style={{
+            flexDirection: 'row',
+            flexWrap: textIsLarge() ? 'wrap' : 'nowrap',
+            gap: spacing.sm,
+            paddingVertical: 2,
+          }}
+        >
           {filters.map((filter) => (
             <FilterPill key={filter.label} filter={filter} palette={palette} />
           ))}

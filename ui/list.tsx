@@ -1,11 +1,10 @@
 import { memo } from 'react';
 import { FlatList, type FlatListProps, type ListRenderItem, type ListRenderItemInfo } from 'react-native';
-import { useEdgeInsets } from '@/platform/safe-area';
+import { usePageEnd } from './fab';
 import { keyboardScroll } from './keyboard-scroll';
 import { END_THRESHOLD } from './paged-query';
 import { RefreshControl } from './refresh-control';
-import { FAB_CLEARANCE } from './screen';
-import { type Palette, spacing } from './theme';
+import type { Palette } from './theme';
 
 interface ListProps<Item>
   extends Omit<FlatListProps<Item>, 'renderItem' | 'refreshControl' | 'refreshing' | 'onRefresh'> {
@@ -27,7 +26,7 @@ export function List<Item>({
   contentContainerStyle,
   ...props
 }: ListProps<Item>) {
-  const { bottom } = useEdgeInsets();
+  const paddingBottom = usePageEnd(fab);
   return (
     <FlatList
       {...keyboardScroll}
@@ -39,10 +38,7 @@ export function List<Item>({
       refreshControl={
         onRefresh && <RefreshControl palette={palette} refreshing={refreshing} onRefresh={onRefresh} />
       }
-      contentContainerStyle={[
-        { flexGrow: 1, paddingBottom: (fab ? FAB_CLEARANCE : spacing.xl) + bottom },
-        contentContainerStyle,
-      ]}
+      contentContainerStyle={[{ flexGrow: 1, paddingBottom }, contentContainerStyle]}
     />
   );
 }

@@ -1,8 +1,8 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
 import { G, Path, Svg } from '@/platform/drawing';
 import { LOGO_LAYOUT, LOGO_T, LOGO_TILE, LOGO_TVL, LOGO_WORDMARK } from './logo-paths';
 import type { Palette } from './theme';
-
-const NAME = 'Tavrel';
 
 interface LogoProps {
   palette: Palette;
@@ -12,10 +12,10 @@ interface LogoProps {
 /** The mark alone; compact, with a single letter. */
 export function LogoMark({ palette, size = 48, compact = false }: LogoProps & { compact?: boolean }) {
   return (
-    <Svg width={size} height={size} viewBox="0 0 64 64" aria-label={NAME}>
+    <Drawing width={size} height={size} viewBox="0 0 64 64">
       <Path d={LOGO_TILE} fill={palette.logoTile} />
       <Path d={compact ? LOGO_T : LOGO_TVL} fill={palette.logoInk} />
-    </Svg>
+    </Drawing>
   );
 }
 
@@ -30,11 +30,10 @@ const centred = (part: number) => ((width - part) / 2).toFixed(2);
 /** The mark over the name. */
 export function LogoStacked({ palette, size = 104 }: LogoProps) {
   return (
-    <Svg
+    <Drawing
       width={(size * width) / height}
       height={size}
       viewBox={`0 0 ${width.toFixed(2)} ${height.toFixed(2)}`}
-      aria-label={NAME}
     >
       <G transform={`translate(${centred(mark)}, 0)`}>
         <Path d={LOGO_TILE} fill={palette.logoTile} />
@@ -43,6 +42,24 @@ export function LogoStacked({ palette, size = 104 }: LogoProps) {
       <G transform={`translate(${centred(nameWidth)}, ${nameTop}) scale(${nameScale})`}>
         <Path d={LOGO_WORDMARK.path} fill={palette.foreground} />
       </G>
-    </Svg>
+    </Drawing>
+  );
+}
+
+interface DrawingProps {
+  width: number;
+  height: number;
+  viewBox: string;
+  children: ReactNode;
+}
+
+/** A drawing can't tell a phone's screen reader its name; the box around it can. */
+function Drawing({ width, height, viewBox, children }: DrawingProps) {
+  return (
+    <View accessible role="img" aria-label="Tavrel" style={{ width, height }}>
+      <Svg width={width} height={height} viewBox={viewBox}>
+        {children}
+      </Svg>
+    </View>
   );
 }

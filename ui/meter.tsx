@@ -14,6 +14,7 @@ export function Meter({ palette, percent, name, tone = 'default' }: MeterProps) 
   const filled = Math.min(100, Math.max(0, Math.round(percent)));
   return (
     <View
+      accessible
       role="progressbar"
       aria-label={name}
       aria-valuemin={0}

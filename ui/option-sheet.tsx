@@ -82,7 +82,6 @@ export function OptionSheet({
             marginBottom: spacing.sm,
             borderWidth: StyleSheet.hairlineWidth,
             borderRadius: radius.md,
-            borderColor: palette.input,
             backgroundColor: palette.background,
           }}
         />

@@ -13,7 +13,7 @@ afterEach(() => {
 });
 
 /** A table of so many rows that notes the ranges it is asked for. */
-function openList(rows: number, error: unknown = null) {
+function openList(rows: number, { error, pageSize }: { error?: unknown; pageSize?: number } = {}) {
   const ranges: number[][] = [];
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
   const build = () => ({
@@ -24,7 +24,8 @@ function openList(rows: number, error: unknown = null) {
     },
   });
   const { result } = renderHook(
-    () => usePagedQuery({ queryKey: ['rows'], build, map: (page) => page.map((row) => `row ${row}`) }),
+    () =>
+      usePagedQuery({ queryKey: ['rows'], build, pageSize, map: (page) => page.map((row) => `row ${row}`) }),
     {
       wrapper: ({ children }: { children: ReactNode }) => (
         <QueryClientProvider client={client}>{children}</QueryClientProvider>
@@ -64,9 +65,32 @@ test.each([
   expect(list.current.items).toHaveLength(rows);
 });
 
+test.each([
+  [70, 30, [[0, 89]]],
+  [60, 30, [[0, 89]]],
+  // A longer answer could come cut off.
+  [
+    1100,
+    400,
+    [
+      [0, 799],
+      [800, 1199],
+    ],
+  ],
+])('a refresh reads %i rows shown in pages of %i at once', async (rows, pageSize, expected) => {
+  const { list, ranges } = openList(rows, { pageSize });
+  await waitFor(() => expect(list.current.isSuccess).toBe(true));
+  while (!list.current.exhausted) await act(() => list.current.loadMore());
+  const shown = list.current.items;
+  ranges.length = 0;
+  await act(() => list.current.refetch());
+  expect(ranges).toEqual(expected);
+  expect(list.current.items).toEqual(shown);
+});
+
 test("the backend's error reaches the list unchanged", async () => {
   const refusal = { message: 'no such column', code: '42703' };
-  const { list } = openList(1, refusal);
+  const { list } = openList(1, { error: refusal });
   await waitFor(() => expect(list.current.error).toBe(refusal));
 });
 

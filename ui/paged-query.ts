@@ -1,4 +1,4 @@
-import { type QueryKey, useInfiniteQuery } from '@tanstack/react-query';
+import { type InfiniteData, type QueryClient, type QueryKey, useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 
 export const PAGE_SIZE = 30;
@@ -26,18 +26,13 @@ export interface PagedQueryOptions<Row, Item> {
 }
 
 export function usePagedQuery<Row, Item>(options: PagedQueryOptions<Row, Item>) {
-  const { queryKey, enabled = true, build, map, pageSize = PAGE_SIZE, staleTime } = options;
+  const { queryKey, enabled = true, pageSize = PAGE_SIZE, staleTime } = options;
   const query = useInfiniteQuery({
     queryKey,
     enabled,
     staleTime,
     initialPageParam: 0,
-    queryFn: async ({ pageParam }) => {
-      const from = pageParam * pageSize;
-      const { data, error } = await build().range(from, from + pageSize - 1);
-      if (error) throw error;
-      return map(data ?? []);
-    },
+    queryFn: pageReader<Row, Item>(options, pageSize),
     getNextPageParam: (last, pages) => (last.length < pageSize ? undefined : pages.length),
   });
   const { data, hasNextPage, isFetchingNextPage, isRefetching, fetchNextPage } = query;
@@ -52,6 +47,31 @@ export function usePagedQuery<Row, Item>(options: PagedQueryOptions<Row, Item>) 
       if (isRefetching) await joinFetch();
       await joinFetch();
     },
+  };
+}
+
+/** The backend may cut a longer answer off, which would pass for the end of the list. */
+const LONGEST_ANSWER = 1000;
+
+/** Reads a list page by page. A refresh asks once for all pages at hand and cuts them from the one answer. */
+function pageReader<Row, Item>(options: PagedQueryOptions<Row, Item>, pageSize: number) {
+  const { queryKey, build, map } = options;
+  const read = async (from: number, count: number) => {
+    const { data, error } = await build().range(from, from + count - 1);
+    if (error) throw error;
+    return data ?? [];
+  };
+  let atHand = 0;
+  let answer: Promise<Row[]> = Promise.resolve([]);
+
+  return async ({ pageParam: page, client }: { pageParam: number; client: QueryClient }) => {
+    const from = page * pageSize;
+    if (page === 0) {
+      const pages = client.getQueryData<InfiniteData<Item[]>>(queryKey)?.pages.length ?? 1;
+      atHand = Math.min(pages, Math.floor(LONGEST_ANSWER / pageSize));
+      answer = read(0, atHand * pageSize);
+    }
+    return map(page < atHand ? (await answer).slice(from, from + pageSize) : await read(from, pageSize));
   };
 }
 

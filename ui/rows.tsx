@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { type Palette, spacing, textIsLarge, touch, type } from './theme';
 
@@ -90,7 +90,7 @@ export function ListRow({
 interface DetailRowProps {
   palette: Palette;
   label: string;
-  value: ReactNode;
+  value: string | ReactElement;
   /** Lines the digits up with those of the rows above and below. */
   numeric?: boolean;
 }

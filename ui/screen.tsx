@@ -1,14 +1,9 @@
 import type { ReactNode } from 'react';
 import { ScrollView, type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { KeyboardSpace } from '@/platform/keyboard-space';
-import { useEdgeInsets } from '@/platform/safe-area';
+import { usePageEnd } from './fab';
 import { keyboardScroll } from './keyboard-scroll';
 import { type Palette, spacing } from './theme';
-
-const FAB_SIZE = 56;
-
-/** The bottom padding that keeps the last content clear of the add button. */
-export const FAB_CLEARANCE = FAB_SIZE + 2 * spacing.lg;
 
 interface ScreenProps extends ScrollViewProps {
   palette: Palette;
@@ -30,8 +25,7 @@ export function Screen({
   contentStyle,
   ...scrollProps
 }: ScreenProps) {
-  const { bottom } = useEdgeInsets();
-  const paddingBottom = (fab ? FAB_CLEARANCE : spacing.xl) + bottom;
+  const paddingBottom = usePageEnd(fab);
   const fill = { flex: 1, backgroundColor: palette.background };
 
   if (!scroll) {

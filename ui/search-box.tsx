@@ -2,17 +2,21 @@ import { useState } from 'react';
 import { Pressable, type StyleProp, TextInput, View, type ViewStyle } from 'react-native';
 import { useT } from '@/data/translation';
 import { Icon } from '@/platform/icon';
-import { type Palette, spacing, tintOn, touch, type } from './theme';
+import { type Palette, radius, spacing, tintOn, touch, type } from './theme';
 
 interface SearchBoxProps {
   palette: Palette;
   value: string;
   placeholder: string;
   onChange: (text: string) => void;
-  style: StyleProp<ViewStyle>;
+  autoFocus?: boolean;
+  /** Names the button that empties the box, for the screen reader. */
+  clearLabel?: string;
+  style?: StyleProp<ViewStyle>;
 }
 
-export function SearchBox({ palette, value, placeholder, onChange, style }: SearchBoxProps) {
+export function SearchBox(props: SearchBoxProps) {
+  const { palette, value, placeholder, onChange, autoFocus, clearLabel, style } = props;
   const t = useT();
   const [focused, setFocused] = useState(false);
   return (
@@ -24,6 +28,9 @@ export function SearchBox({ palette, value, placeholder, onChange, style }: Sear
           gap: spacing.sm,
           minHeight: touch.min,
           paddingHorizontal: spacing.md,
+          borderWidth: 1,
+          borderRadius: radius.sm,
+          borderColor: palette.input,
         },
         style,
         focused && { borderColor: tintOn(palette, palette.primary) },
@@ -38,6 +45,7 @@ export function SearchBox({ palette, value, placeholder, onChange, style }: Sear
         onBlur={() => setFocused(false)}
         placeholder={placeholder}
         placeholderTextColor={palette.mutedForeground}
+        autoFocus={autoFocus}
         autoCapitalize="none"
         autoCorrect={false}
         returnKeyType="search"
@@ -58,9 +66,10 @@ export function SearchBox({ palette, value, placeholder, onChange, style }: Sear
       {value !== '' && (
         <Pressable
           role="button"
-          aria-label={t('mobile.priceBook.clearSearch')}
-          hitSlop={12}
+          aria-label={clearLabel ?? t('mobile.priceBook.clearSearch')}
           onPress={() => onChange('')}
+          // A wider touch area that takes no room.
+          style={{ padding: spacing.md, margin: -spacing.md }}
         >
           <Icon name="close-circle" size={18} color={palette.mutedForeground} />
         </Pressable>

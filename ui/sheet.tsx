@@ -1,9 +1,10 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Animated, Modal, Platform, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, Modal, Platform, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import { useReducedMotion } from '@/platform/reduced-motion';
 import { useEdgeInsets } from '@/platform/safe-area';
+import { BottomIsClear } from './bottom-edge';
 import { type Palette, radius, spacing } from './theme';
 
 interface SheetProps {
@@ -18,7 +19,7 @@ interface SheetProps {
 /** A panel at the bottom of the screen, in reach of the thumb; a tap beside it or "back" closes it. */
 export function Sheet({ visible, palette, label, children, onClose }: SheetProps) {
   const t = useT();
-  const { bottom } = useEdgeInsets();
+  const { top, bottom } = useEdgeInsets();
   return (
     <Modal
       transparent
@@ -36,7 +37,14 @@ export function Sheet({ visible, palette, label, children, onClose }: SheetProps
           onPress={onClose}
           style={[StyleSheet.absoluteFill, { backgroundColor: 'rgba(0, 0, 0, 0.5)' }]}
         />
-        <View style={{ flex: 1, justifyContent: 'flex-end', pointerEvents: 'box-none' }}>
+        <View
+          style={{
+            flex: 1,
+            justifyContent: 'flex-end',
+            paddingTop: top + spacing.xl,
+            pointerEvents: 'box-none',
+          }}
+        >
           <Rise>
             <View
               style={{
@@ -50,7 +58,7 @@ export function Sheet({ visible, palette, label, children, onClose }: SheetProps
                 borderColor: palette.cardBorder,
               }}
             >
-              {children}
+              <BottomIsClear value={true}>{children}</BottomIsClear>
             </View>
           </Rise>
         </View>
@@ -64,12 +72,15 @@ const RISE = 32;
 /** The last bit of a way up from the edge shows where the sheet belongs. */
 function Rise({ children }: { children: ReactNode }) {
   const reduced = useReducedMotion();
+  const { height } = useWindowDimensions();
   const [below] = useState(() => new Animated.Value(reduced ? 0 : RISE));
   useEffect(() => {
     const useNativeDriver = Platform.OS !== 'web';
     Animated.timing(below, { toValue: 0, duration: 180, useNativeDriver }).start();
   }, [below]);
   return (
-    <Animated.View style={{ maxHeight: '66%', transform: [{ translateY: below }] }}>{children}</Animated.View>
+    <Animated.View style={{ flexShrink: 1, maxHeight: height * 0.66, transform: [{ translateY: below }] }}>
+      {children}
+    </Animated.View>
   );
 }

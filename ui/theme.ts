@@ -89,12 +89,9 @@ export function elevation(palette: Palette, level: keyof typeof levels): ViewSty
 }
 
 export function switchColors(palette: Palette, on: boolean) {
-  const thumbColor = on ? palette.primaryForeground : palette.mutedForeground;
   return {
     trackColor: { true: palette.primary, false: palette.muted },
-    thumbColor,
-    // The browser's switch reads the colour of its "on" from here.
-    ...(Platform.OS === 'web' && { activeThumbColor: thumbColor }),
+    thumbColor: on ? palette.primaryForeground : palette.mutedForeground,
   };
 }
 

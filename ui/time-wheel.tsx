@@ -49,6 +49,7 @@ export function TimeWheel({ label, palette, value, onChange, allowNone }: TimeWh
             minHeight: touch.min - 8,
             justifyContent: 'center',
             paddingHorizontal: spacing.md,
+            paddingVertical: spacing.xs,
             borderWidth: 1,
             borderRadius: radius.md,
             borderColor: none ? accentEdge(palette) : palette.border,

@@ -73,7 +73,7 @@ export function Column({ label, palette, values, value, onChange }: ColumnProps)
   return (
     <ScrollView
       ref={scroll}
-      aria-label={label}
+      accessibilityLabel={label}
       style={styles.column}
       contentContainerStyle={styles.rows}
       showsVerticalScrollIndicator={false}
