@@ -6,6 +6,7 @@ import {
   isKeyedMessage,
   isSupportedLanguage,
   type MessageKey,
+  type MessageTree,
   makeTranslate,
   mergedDictionary,
   mergeOver,
@@ -64,7 +65,7 @@ test('a keyed message from the service is rendered like one made here, and plain
   ]);
 });
 
-test('all languages are there, each with every namespace, and none adds a key to English', () => {
+test('a dictionary has every namespace, and English stands in for an unknown language', () => {
   const english = getDictionary('en');
   for (const language of SUPPORTED_LANGUAGES) {
     expect(isSupportedLanguage(language)).toBe(true);
@@ -73,6 +74,24 @@ test('all languages are there, each with every namespace, and none adds a key to
   expect(getDictionary('xx')).toBe(english);
   expect(mergedDictionary('xx')).toBe(english);
   expect(getPath(mergedDictionary('de'), 'common.saving' satisfies MessageKey)).toBe('Wird gespeichert…');
+});
+
+const textsOf = (tree: MessageTree, path = ''): [key: string, text: string][] =>
+  Object.entries(tree).flatMap(([name, entry]) =>
+    typeof entry === 'string' ? [[path + name, entry]] : textsOf(entry, `${path}${name}.`),
+  );
+
+const marksOf = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort();
+
+test('a translation has only the texts of English, with the same marks to fill', () => {
+  const english = new Map(textsOf(getDictionary('en')));
+  const wrong = SUPPORTED_LANGUAGES.flatMap((language) =>
+    textsOf(getDictionary(language)).filter(([key, text]) => {
+      const source = english.get(key);
+      return !source || !text || marksOf(text).join() !== marksOf(source).join();
+    }),
+  );
+  expect(wrong).toEqual([]);
 });
 
 test('laying one tree over another keeps both inputs and replaces across kinds', () => {
