@@ -23,6 +23,8 @@ beforeEach(async () => {
 });
 
 test('a failure that comes back is counted, and the newest twenty are kept', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  await writeJson('error-reports.json', { of: 'something else' });
   const thrown = new Error('burst pipe');
   for (let time = 0; time < 3; time++) reportError(thrown);
   reportError(new Error('burst pipe'));

@@ -26,7 +26,12 @@ const MARKER = 'shutdown.json';
 const MOST_KEPT = 20;
 const MOST_SENT = 10;
 
-const readReports = async () => (await readJson<ErrorReport[]>(REPORTS)) ?? [];
+const readReports = async () => (await readJson(REPORTS, asReports)) ?? [];
+
+function asReports(value: unknown): ErrorReport[] {
+  if (Array.isArray(value)) return value;
+  throw new Error('The file of error reports holds no list');
+}
 
 /** Each change of the list reads it, changes it and writes it back: one at a time, or one would be lost. */
 const inTurn = createLine();

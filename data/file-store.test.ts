@@ -42,15 +42,30 @@ test('what can not be read is set aside, never deleted', async () => {
 });
 
 test('writes and reads of one document keep their order, and a failed one holds up none', async () => {
-  vi.mocked(files.writeText).mockRejectedValueOnce(new Error('The disk is full'));
+  vi.mocked(files.replaceText).mockRejectedValueOnce(new Error('The disk is full'));
   const failed = writeJson('order', 0, { critical: true });
   const read = [writeJson('order', 1), readJson('order'), writeJson('order', 2), readJson('order')];
   await expect(failed).rejects.toThrow('The disk is full');
   expect(await Promise.all(read)).toEqual([undefined, 1, undefined, 2]);
 
-  vi.mocked(files.writeText).mockRejectedValueOnce(new Error('The disk is full'));
+  vi.mocked(files.replaceText).mockRejectedValueOnce(new Error('The disk is full'));
   await writeJson('order', 3);
   expect(await readJson('order')).toBe(2);
+});
+
+test('tabs that share the store never find a document missing, nor fail to write it', async () => {
+  await writeJson('shared', 'first');
+  const openTab = async () => {
+    vi.resetModules();
+    return import('./file-store');
+  };
+  const [one, other] = [await openTab(), await openTab()];
+  const writes = Array.from({ length: 20 }, (_, turn) => one.writeJson('shared', turn, { critical: true }));
+  for (let turn = 0; turn < 20; turn++) {
+    expect(await other.readJson('shared')).not.toBeNull();
+    await other.writeJson('shared', turn, { critical: true });
+  }
+  await Promise.all(writes);
 });
 
 test('a kept file stays in the folder, whatever name it was picked under', async () => {

@@ -6,14 +6,11 @@ import {
   moveFile,
   fileExists as pathExists,
   readText,
-  writeText,
+  replaceText,
 } from '@/platform/files';
 import { createLine, type InTurn } from './in-turn';
 
-/**
- * The app's own small documents: JSON values by name, each in a file of one folder. A document is written
- * beside the old one and moved over it, so a phone that dies half-way still has one of the two.
- */
+/** The app's own small documents: JSON values by name, each in a file of one folder. */
 const FOLDER = `${documentsFolder}offline/`;
 const documentPath = (name: string) => `${FOLDER}${name}.json`;
 const draftPath = (name: string) => `${FOLDER}${name}.tmp`;
@@ -68,9 +65,7 @@ export function writeJson(name: string, value: unknown, { critical = false } = {
   return inTurn(name, async () => {
     try {
       await prepareFolder();
-      await writeText(draftPath(name), JSON.stringify(value));
-      await deleteFile(documentPath(name));
-      await moveFile(draftPath(name), documentPath(name));
+      await replaceText(documentPath(name), draftPath(name), JSON.stringify(value));
     } catch (error) {
       console.warn(`[offline] could not write ${name}`, error);
       if (critical) throw error;

@@ -1,6 +1,7 @@
+import { QueryClient } from '@tanstack/react-query';
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { restartLiveChanges, useRealtimeTable } from './live-changes';
+import { setLiveMember, useLiveUpdates, useRealtimeTable } from './live-changes';
 
 const phone = vi.hoisted(() => ({
   active: true,
@@ -51,6 +52,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   FakeSocket.opened = [];
   phone.active = true;
+  setLiveMember(true);
   let tokens = 0;
   fetchToken.mockReset().mockImplementation(async () => ({ token: `t/${++tokens}` }));
 });
@@ -65,6 +67,7 @@ test('all listeners share one socket, which goes with the last of them', async (
   const listeners = [listen('jobs'), listen('jobs'), listen('invoices')];
   const deaf = [listen('jobs', false), listen('customers')];
   await settle();
+  expect(fetchToken).toHaveBeenCalledTimes(1);
   expect(FakeSocket.opened.map(({ url }) => url)).toEqual(['ws://127.0.0.1:54320/live?token=t%2F1']);
 
   const [socket] = FakeSocket.opened;
@@ -102,7 +105,7 @@ test('the socket is renewed with a fresh token every four minutes, and for anoth
   const { unmount } = listen('jobs');
   await settle();
   await vi.advanceTimersByTimeAsync(240_000);
-  restartLiveChanges();
+  setLiveMember(true);
   await settle();
   expect(FakeSocket.opened.map(({ url, closed }) => [url.slice(-1), closed])).toEqual([
     ['1', true],
@@ -134,4 +137,50 @@ test('a socket that nobody wants any more is not opened', async () => {
   unmount();
   await settle();
   expect(FakeSocket.opened).toEqual([]);
+});
+
+test('nobody listens without a membership, and a token of the last member opens nothing for the next', async () => {
+  setLiveMember(false);
+  const { unmount } = listen('jobs');
+  await settle();
+  expect(fetchToken).not.toHaveBeenCalled();
+
+  let answer = (_: { token: string }) => {};
+  fetchToken.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
+  setLiveMember(true);
+  setLiveMember(false);
+  setLiveMember(true);
+  await settle();
+  answer({ token: 'of the last' });
+  await settle();
+  expect(FakeSocket.opened.map(({ url }) => url)).toEqual([expect.stringContaining('token=t%2F1')]);
+  unmount();
+});
+
+test('who begins to listen while the service refuses waits with the others', async () => {
+  fetchToken.mockRejectedValue(new Error('403'));
+  const first = listen('jobs');
+  await vi.advanceTimersByTimeAsync(1500);
+  const second = listen('chat_messages');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(fetchToken).toHaveBeenCalledTimes(2);
+  first.unmount();
+  second.unmount();
+});
+
+test('news that come in a burst refresh the data together', async () => {
+  const client = new QueryClient();
+  const refreshed = vi.spyOn(client, 'invalidateQueries');
+  const { unmount } = renderHook(() => useLiveUpdates(client));
+  await settle();
+  const news = { data: '{"type":"changed","entity":"job_note"}' };
+  for (let told = 0; told < 50; told++) FakeSocket.opened[0]?.onmessage?.(news);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(refreshed.mock.calls.map(([filters]) => filters?.queryKey?.[0])).toEqual([
+    'job-notes',
+    'job',
+    'job-notes',
+    'job',
+  ]);
+  unmount();
 });

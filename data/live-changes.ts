@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { appIsActive, watchAppState } from '@/platform/app-state';
 import { apiGet } from './api';
 import { LIVE_ENDPOINT } from './config';
+import { refreshTogether } from './refresh-together';
 
 /** What the service calls a change of each table. */
 const ENTITY_OF_TABLE = new Map([
@@ -22,24 +23,29 @@ const RENEW_AFTER = 240_000;
 type Timer = ReturnType<typeof setTimeout>;
 
 const listeners = new Map<string, Set<() => void>>();
+let hasMember = false;
 let socket: WebSocket | undefined;
+/** The attempt to open a socket that is under way; one that was overtaken opens none. */
+let attempt: object | undefined;
 let renewal: Timer | undefined;
 let retry: Timer | undefined;
 let retryDelay = FIRST_RETRY;
 let inFront = appIsActive();
 let stopWatching: (() => void) | undefined;
 
-const isWanted = () => LIVE_ENDPOINT !== '' && inFront && listeners.size > 0;
+const isWanted = () => LIVE_ENDPOINT !== '' && hasMember && inFront && listeners.size > 0;
 
 async function connect(): Promise<void> {
-  if (socket || !isWanted()) return;
+  if (socket || attempt || retry || !isWanted()) return;
+  const current = {};
+  attempt = current;
   try {
     const { token } = await apiGet<{ token: string }>('/api/mobile/ws-token');
-    if (socket || !isWanted()) return;
-    open(new WebSocket(`${LIVE_ENDPOINT}?token=${encodeURIComponent(token)}`));
+    if (attempt === current) open(new WebSocket(`${LIVE_ENDPOINT}?token=${encodeURIComponent(token)}`));
   } catch {
-    retryLater();
+    if (attempt === current) retryLater();
   }
+  if (attempt === current) attempt = undefined;
 }
 
 function open(opened: WebSocket) {
@@ -61,6 +67,7 @@ function disconnect() {
   clearTimeout(renewal);
   clearTimeout(retry);
   retry = undefined;
+  attempt = undefined;
   const closing = socket;
   socket = undefined;
   closing?.close();
@@ -72,7 +79,7 @@ function reconnect() {
 }
 
 function retryLater() {
-  if (retry || !isWanted()) return;
+  if (!isWanted()) return;
   retry = setTimeout(() => {
     retry = undefined;
     void connect();
@@ -120,8 +127,11 @@ function subscribe(entity: string, listener: () => void): () => void {
   };
 }
 
-/** The socket belongs to the member who opened it: another one needs a socket of their own. */
-export const restartLiveChanges = reconnect;
+/** The socket is one member's: another one needs a socket of their own, and nobody else gets any. */
+export function setLiveMember(isThere: boolean): void {
+  hasMember = isThere;
+  reconnect();
+}
 
 /** Calls back whenever a record of the table has changed anywhere in the business. */
 export function useRealtimeTable(table: string, _event: string, callback: () => void, enabled = true): void {
@@ -134,9 +144,11 @@ export function useRealtimeTable(table: string, _event: string, callback: () => 
 
 /** Refreshes what the screens show when others change it. */
 export function useLiveUpdates(client: QueryClient): void {
-  const refresh = (dataSets: string[]) => () => {
-    for (const dataSet of dataSets) void client.invalidateQueries({ queryKey: [dataSet] });
-  };
+  const refresh = (dataSets: string[]) => () =>
+    refreshTogether(
+      client,
+      dataSets.map((dataSet) => [dataSet]),
+    );
   useRealtimeTable(
     'jobs',
     '*',

@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto';
-import type { QueryClient } from '@tanstack/react-query';
+import { type QueryClient, QueryObserver } from '@tanstack/react-query';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readJson, writeJson } from './file-store';
 import { clearCache, createQueryClient, restoreCache, startPersisting } from './query-client';
@@ -60,6 +60,14 @@ test('many changes make one save, three seconds after the first', async () => {
   }
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await savedAt()).toBe(begun + 3000);
+
+  // A screen that is drawn anew at each key typed gives its query new options every time.
+  const screen = new QueryObserver(client, { queryKey: ['jobs'], enabled: false });
+  const leave = screen.subscribe(() => undefined);
+  for (const limit of [1, 2]) screen.setOptions({ queryKey: ['jobs'], enabled: false, meta: { limit } });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await savedAt()).toBe(begun + 3000);
+  leave();
 });
 
 test.each<[string, { savedAt?: number; version?: number; state?: object }, string[] | undefined]>([

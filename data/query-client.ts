@@ -76,7 +76,9 @@ let saving: { client: QueryClient; dropPending: () => void } | undefined;
 /** Saves the client's data a few seconds after it changes; gives what stops that. */
 export function startPersisting(client: QueryClient): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const unsubscribe = client.getQueryCache().subscribe(() => {
+  const unsubscribe = client.getQueryCache().subscribe(({ type }) => {
+    // A screen that comes, goes or is drawn anew, as at each key typed, changes nothing that is saved.
+    if (type.startsWith('observer')) return;
     timer ??= setTimeout(() => {
       timer = undefined;
       void save(client);

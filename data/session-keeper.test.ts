@@ -10,6 +10,13 @@ const phone = vi.hoisted(() => ({
   hasSignal: true,
   secrets: new Map<string, string>(),
   watchers: new Set<(active: boolean) => void>(),
+  /** Whether it hears of live changes. */
+  listens: false,
+}));
+vi.mock('./live-changes', () => ({
+  setLiveMember(isThere: boolean) {
+    phone.listens = isThere;
+  },
 }));
 vi.mock('@/platform/app-state', () => ({
   appIsActive: () => true,
@@ -29,10 +36,11 @@ vi.mock('@/platform/secure-store', () => ({
 }));
 
 const throughTheAir = fetch;
-vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+const send = vi.fn<typeof fetch>(async (...request) => {
   if (phone.hasSignal) return throughTheAir(...request);
   throw new TypeError('Network request failed');
 });
+vi.stubGlobal('fetch', send);
 
 let sandbox: Sandbox;
 beforeAll(async () => {
@@ -121,6 +129,7 @@ test('a member signs in, and is there again at the next start', async () => {
     problem: null,
   });
   expect(app.outbox.owner).toEqual({ userId: member.userId, businessId });
+  expect(phone.listens).toBe(true);
   await vi.waitFor(() =>
     expect(app.state()).toMatchObject({
       language: 'pl',
@@ -230,6 +239,23 @@ test('the next member on the phone never acts as the first, nor sees their data'
   }
 });
 
+test('a sign-out that waits for the service takes nothing from who signs in meanwhile', async () => {
+  const { id, members } = await createBusiness(sandbox, { members: [{ role: 'owner' }, {}] });
+  const app = await startApp();
+  await app.signIn(members[0]);
+  app.cache.setQueryData(['jobs'], ['of the first']);
+  await sandbox.faults.add({ path: '/auth/v1/logout', delay: 1000 });
+  const leaving = app.signOut();
+  await vi.waitFor(() => expect(app.state().session).toBeNull());
+  expect(app.cache.getQueryData(['jobs'])).toBeUndefined();
+
+  await app.signIn(members[1]);
+  app.cache.setQueryData(['jobs'], ['of the second']);
+  await leaving;
+  expect(app.cache.getQueryData(['jobs'])).toEqual(['of the second']);
+  expect(app.outbox.owner).toEqual({ userId: members[1].userId, businessId: id });
+});
+
 test('a session that was ended elsewhere ends here with the next request, and no write is refused for good', async () => {
   const { id: business_id, members, jobs } = await createBusiness(sandbox);
   const [member] = members;
@@ -263,10 +289,24 @@ test('each return to the front asks anew who the member is', async () => {
   const comeBack = () => {
     for (const watcher of phone.watchers) watcher(true);
   };
+  const looks = () =>
+    send.mock.settledResults.filter(
+      ({ type }, at) =>
+        type === 'fulfilled' && String(send.mock.calls[at]?.[0]).includes('/rest/v1/businesses'),
+    ).length;
+  await vi.waitFor(() => expect(app.state().brand).toBeDefined());
+  const drawn = app.states.length;
+  const seen = looks();
+  comeBack();
+  await vi.waitFor(() => expect(looks()).toBeGreaterThan(seen));
+
   await sandbox.db.query(`update team_members set is_active = false where id = $1`, [members[1].id]);
   comeBack();
   await vi.waitFor(() => expect(app.state()).toMatchObject({ membership: null, problem: 'no-membership' }));
   expect(app.outbox.owner).toBeNull();
+  expect(phone.listens).toBe(false);
+  // The first return brought nothing new, so no screen was drawn for it.
+  expect(app.states).toHaveLength(drawn + 1);
 
   await sandbox.db.query(`update team_members set is_active = true where id = $1`, [members[1].id]);
   await sandbox.db.query(`update businesses set status = 'suspended' where id = $1`, [id]);

@@ -1,4 +1,5 @@
 import type { AuthChangeEvent, Session } from '@supabase/supabase-js';
+import { replaceEqualDeep } from '@tanstack/react-query';
 import { setTranslationLanguage } from '@/i18n';
 import { watchAppState } from '@/platform/app-state';
 import type { Membership } from '@/rules/membership';
@@ -13,7 +14,7 @@ import {
   recallMember,
   type SessionProblem,
 } from './find-member';
-import { restartLiveChanges } from './live-changes';
+import { setLiveMember } from './live-changes';
 import { resumeOutbox, setOutboxOwner } from './outbox';
 import { clearCache } from './query-client';
 import { rememberMembership } from './remembered-membership';
@@ -56,19 +57,22 @@ export function createSessionKeeper() {
   let shownLookup = 0;
 
   function update(change: Partial<SessionState>) {
-    const isNews = Object.entries(change).some(([field, value]) => Reflect.get(state, field) !== value);
-    if (!running || !isNews) return;
+    // What is looked up again is mostly the same, and then no screen has to be drawn anew.
+    const next = replaceEqualDeep(state, { ...state, ...change });
+    if (!running || next === state) return;
     const before = ownerOf(state);
-    state = { ...state, ...change };
+    state = next;
     const owner = ownerOf(state);
-    if (before?.userId !== owner?.userId || before?.businessId !== owner?.businessId) setOutboxOwner(owner);
+    if (before?.userId !== owner?.userId || before?.businessId !== owner?.businessId) {
+      setOutboxOwner(owner);
+      setLiveMember(owner !== null);
+    }
     for (const listener of listeners) listener();
   }
 
   /** Takes over the stored session. Gives its user, unless a second factor is owed: that one is nobody yet. */
   async function readSession(): Promise<string | undefined> {
-    const stored = await storedSession();
-    const session = stored?.access_token === state.session?.access_token ? state.session : stored;
+    const session = await storedSession();
     const mfaPending = session !== null && (owesSecondFactor(session) ?? state.mfaPending);
     const userId = mfaPending ? undefined : session?.user.id;
     const isAnother = session?.user.id !== state.session?.user.id;
@@ -80,10 +84,7 @@ export function createSessionKeeper() {
     } else {
       update({ session, mfaPending });
     }
-    if (isAnother && !isFirst) {
-      restartLiveChanges();
-      await clearCache();
-    }
+    if (isAnother && !isFirst) await clearCache();
     return userId;
   }
 
@@ -106,7 +107,8 @@ export function createSessionKeeper() {
 
   /** Drops what was found for a user who has left since, and what a newer lookup has overtaken. */
   function show(lookup: number, userId: string, { membership, problem, answered }: Finding) {
-    if (lookup < shownLookup || userId !== state.session?.user.id || state.mfaPending) return;
+    const isCurrent = running && lookup >= shownLookup && userId === state.session?.user.id;
+    if (!isCurrent || state.mfaPending) return;
     shownLookup = lookup;
     if (answered) resolvedUser = userId;
     update({ loading: false, membership, problem });

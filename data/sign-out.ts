@@ -18,10 +18,11 @@ export async function signOutOfThisPhone(): Promise<void> {
   await answerWithin(WITHDRAWAL_LIMIT, forgetThisDevice(), undefined);
   // Clears the owner's items, so the owner goes after them.
   await clearOutbox();
+  await clearCache();
   await forgetMembership();
   setOutboxOwner(null);
+  // Last, as it may wait for the service: by its end somebody else may have signed in.
   await endSession();
-  await clearCache();
 }
 
 async function endSession(): Promise<void> {

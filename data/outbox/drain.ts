@@ -3,7 +3,14 @@ import { supabase } from '../backend';
 import { reportError } from '../error-reports';
 import { forgetFilesOf, type OutboxItem } from './item';
 import { performOperation, queriesTouchedBy } from './operations';
-import { afterFailure, failureText, isLapsedSession, isOffline, SHORT_WAIT, wakeDelay } from './retry-rules';
+import {
+  afterFailure,
+  failureText,
+  isLapsedSession,
+  isOffline,
+  remainingWait,
+  SHORT_WAIT,
+} from './retry-rules';
 import {
   allItems,
   editItem,
@@ -16,6 +23,8 @@ import {
   saveItems,
 } from './store';
 import { inTurn } from './turn';
+
+const SHORTEST_WAKE = 1000;
 
 let running = false;
 let wanted = false;
@@ -40,11 +49,12 @@ export async function drainOutbox(): Promise<void> {
   }
 }
 
+/** Nothing overtakes the first item, so that one alone says when to go on. */
 function setWakeTimer(): void {
   clearTimeout(wakeTimer);
-  if (outbox.held || outbox.needsSignIn) return;
-  const delay = wakeDelay(allItems().filter(isSendable), Date.now());
-  if (delay !== undefined) wakeTimer = setTimeout(drainOutbox, delay);
+  const next = allItems().find(isSendable);
+  if (!next || outbox.held || outbox.needsSignIn) return;
+  wakeTimer = setTimeout(drainOutbox, Math.max(remainingWait(next, Date.now()), SHORTEST_WAKE));
 }
 
 /** Goes once through the items that are there now; each is looked at anew when it comes up. */
@@ -54,7 +64,7 @@ async function makePass(): Promise<void> {
     for (const { id } of await loadOutbox()) {
       const item = findItem(id);
       if (!item || !isSendable(item)) continue;
-      if (item.nextAttemptAt > Date.now()) break;
+      if (outbox.held || remainingWait(item, Date.now()) > 0) break;
       if (!(await send(item, pass))) break;
     }
   } finally {
@@ -65,8 +75,9 @@ async function makePass(): Promise<void> {
 /** Tells whether the pass goes on with the next item. */
 async function send(item: OutboxItem, pass: { renewed: boolean }): Promise<boolean> {
   editItem(item.id, { status: 'sending' });
+  // A full phone must not keep what it could get rid of by sending it.
+  await saveItems().catch(() => undefined);
   try {
-    await saveItems();
     // Somebody else may have signed in while the file was written.
     if (!isOwners(item)) return putBack(item, 0);
     await performOperation(item.kind, item.payload, item.id);

@@ -1,5 +1,7 @@
 import type { QueryKey } from '@tanstack/react-query';
-import { apiPost, apiUpload, fileToUploadPart } from '../api';
+import { translateNow } from '@/i18n';
+import { answerWithin } from '../answer-within';
+import { ApiError, apiPost, apiUpload, fileToUploadPart } from '../api';
 import { pathId } from '../api-path';
 import { supabase } from '../backend';
 import { fileExists } from '../file-store';
@@ -11,6 +13,8 @@ import type { OperationKind, OperationPayloads } from './item';
 import { FileGone } from './operation-errors';
 
 const PHOTO_LIMIT = 120_000;
+/** An answer that breaks off half-way may never end; the writes behind it must not wait for that. */
+const LONGEST_OPERATION = 180_000;
 
 type Operation<Kind extends OperationKind> = (
   payload: OperationPayloads[Kind],
@@ -49,7 +53,10 @@ export async function performOperation<Kind extends OperationKind>(
 ): Promise<void> {
   // What another build of the app has stored may name a kind that this one lacks.
   if (!Object.hasOwn(operations, kind)) throw new Error(`No such operation: ${kind}`);
-  await operations[kind](payload, id);
+  const done = operations[kind](payload, id).then(() => true);
+  if (await answerWithin(LONGEST_OPERATION, done, false)) return;
+  const messageKey = 'mobile.errors.timedOut';
+  throw new ApiError(0, translateNow(messageKey), { messageKey });
 }
 
 async function uploadPhoto(payload: OperationPayloads['job-photo'], id: string): Promise<void> {

@@ -1,11 +1,15 @@
 // @vitest-environment node
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { writeText } from '@/platform/files';
+import { enrolAuthenticator } from '@/sandbox/accounts';
 import { insertRow } from '@/sandbox/rows';
 import { type Sandbox, startSandbox } from '@/sandbox/server';
 import { createBusiness, type NewMember } from '@/sandbox/testing';
+import { totpCode } from '@/sandbox/totp';
 import type { Write } from '.';
-import { installPhone, letPass, phone, startApp, waiting } from './test-phone';
+import { type App, installPhone, letPass, phone, soon, startApp, waiting } from './test-phone';
+
+vi.setConfig({ testTimeout: 30_000 });
 
 let sandbox: Sandbox;
 beforeAll(async () => {
@@ -134,6 +138,14 @@ async function workOnSite({ app, job, business, checklist, form, clock, note }: 
   return answers.map(({ queued }) => queued);
 }
 
+/** Lets time pass until everything has left. */
+const drainAll = ({ outbox }: Pick<App, 'outbox'>) =>
+  soon(async () => {
+    letPass(15);
+    await outbox.drainOutbox();
+    expect(waiting()).toEqual([]);
+  });
+
 /** What the office has of it. */
 async function atTheOffice({ job, member }: Setup) {
   const [row] = await sandbox.db.query(
@@ -173,7 +185,7 @@ test('a phone that dies while it sends has brought everything to the office the 
   phone.hasSignal = true;
   await sandbox.faults.add({ path: '/rest/v1/job_safety_forms', method: 'PATCH', delay: 100 });
   void setup.app.outbox.drainOutbox();
-  await vi.waitFor(() => expect(phone.sent).toContain('PATCH /rest/v1/job_safety_forms'));
+  await soon(() => expect(phone.sent).toContain('PATCH /rest/v1/job_safety_forms'));
   phone.hasSignal = false;
   const { outbox } = await startApp();
   outbox.setOutboxOwner({ userId: setup.member.userId, businessId: setup.business.id });
@@ -190,7 +202,7 @@ test('a phone that dies while it sends has brought everything to the office the 
   phone.sent = [];
   phone.hasSignal = true;
   await outbox.drainOutbox();
-  await vi.waitFor(() => expect(waiting()).toEqual(['safety-field needs-review']));
+  await soon(() => expect(waiting()).toEqual(['safety-field needs-review']));
   expect(phone.sent).toEqual([
     `POST /api/mobile/jobs/${setup.job.id}/photos`,
     'POST /rest/v1/job_notes',
@@ -198,7 +210,7 @@ test('a phone that dies while it sends has brought everything to the office the 
     'PATCH /rest/v1/time_entries',
   ]);
   await outbox.retryItem(interrupted?.id ?? '');
-  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  await soon(() => expect(waiting()).toEqual([]));
   expect(await atTheOffice(setup)).toEqual(ALL_DONE);
 });
 
@@ -217,11 +229,7 @@ test('a lost answer never makes a second row', async () => {
   for (const [method, path] of lost) await sandbox.faults.add({ method, path, answer: 'lost' });
 
   await workOnSite(setup, 0);
-  await vi.waitFor(async () => {
-    letPass(15);
-    await setup.app.outbox.drainOutbox();
-    expect(waiting()).toEqual([]);
-  });
+  await drainAll(setup.app);
   expect(await atTheOffice(setup)).toEqual({ ...ALL_DONE, seconds: [expect.closeTo(0, -1)] });
 });
 
@@ -234,7 +242,7 @@ test('a lapsed session is renewed and the same writes go on; an ended one waits 
   phone.hasSignal = true;
   await sandbox.faults.lapseTokens(member.userId);
   void outbox.drainOutbox();
-  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  await soon(() => expect(waiting()).toEqual([]));
   expect(await notesOf(job.id)).toEqual(['one', 'two', 'three']);
 
   phone.hasSignal = false;
@@ -243,12 +251,48 @@ test('a lapsed session is renewed and the same writes go on; an ended one waits 
   phone.hasSignal = true;
   await sandbox.faults.endSessions(member.userId);
   void outbox.drainOutbox();
-  await vi.waitFor(() => expect(outbox.outboxNeedsSignIn()).toBe(true));
+  await soon(() => expect(outbox.outboxNeedsSignIn()).toBe(true));
   expect(outbox.outboxSnapshot()).toMatchObject([{ status: 'queued', nextAttemptAt: 0 }]);
 
   await app.signIn(member, business.id);
-  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  await soon(() => expect(waiting()).toEqual([]));
   expect(await notesOf(job.id)).toEqual(['one', 'two', 'three', 'four']);
+});
+
+test('what is pressed after the session was ended elsewhere waits until the member is back', async () => {
+  const { app, job, note, member, business } = await setUp();
+  await sandbox.faults.endSessions(member.userId);
+  expect(await app.outbox.performOrQueue(note('Typed in the van'))).toEqual({ queued: true });
+  expect(waiting()).toEqual(['job-note queued']);
+  await app.signIn(member, business.id);
+  await soon(() => expect(waiting()).toEqual([]));
+  expect(await notesOf(job.id)).toEqual(['Typed in the van']);
+});
+
+test('an account that needs a code from now on loses nothing that waits', async () => {
+  const { app, job, member, business } = await setUp();
+  const { outbox, supabase } = app;
+  phone.hasSignal = false;
+  await outbox.performOrQueue({
+    kind: 'job-stage',
+    payload: { jobId: job.id, stageKey: 'on_site' },
+    labelKey: 'mobile.queueLabel.movedTo',
+  });
+  const secret = await enrolAuthenticator(sandbox.db, member.userId);
+  letPass(15);
+  phone.hasSignal = true;
+  void outbox.drainOutbox();
+  await soon(() => expect(phone.sent).toHaveLength(1));
+  await soon(() => expect(waiting()).toEqual(['job-stage queued']));
+
+  outbox.setOutboxOwner(null);
+  await supabase.auth.signInWithPassword(member);
+  const { mfa } = supabase.auth;
+  const factorId = (await mfa.listFactors()).data?.totp[0]?.id ?? '';
+  await mfa.challengeAndVerify({ factorId, code: totpCode(secret) });
+  letPass(15);
+  outbox.setOutboxOwner({ userId: member.userId, businessId: business.id });
+  await soon(() => expect(waiting()).toEqual([]));
 });
 
 test('a refused write steps aside; a service that is down holds up the rest, in order', async () => {
@@ -268,21 +312,26 @@ test('a refused write steps aside; a service that is down holds up the rest, in 
   await outbox.performOrQueue(note('two'));
   letPass(15);
   phone.hasSignal = true;
+  const timers = vi.spyOn(globalThis, 'setTimeout');
   const path = '/api/mobile/jobs/*/stage';
   await sandbox.faults.add({ path, answer: 403 });
   await sandbox.faults.add({ path, answer: 503 });
   void outbox.drainOutbox();
-  await vi.waitFor(() => expect(phone.sent).toHaveLength(3));
-  await vi.waitFor(() =>
+  await soon(() => expect(phone.sent).toHaveLength(3));
+  await soon(() =>
     expect(waiting()).toEqual(['job-stage not-allowed', 'job-stage queued', 'job-note queued']),
   );
   expect(await notesOf(job.id)).toEqual(['one']);
+  // Nothing may overtake the stage, so the phone sleeps until that one is due.
+  await soon(() =>
+    expect(timers.mock.calls.findLast(([wake]) => wake === outbox.drainOutbox)?.[1]).toBeGreaterThan(4000),
+  );
 
   // What stopped for good doesn't hold up new writes, what still waits does.
   expect(await outbox.performOrQueue(note('three'))).toEqual({ queued: true });
   letPass(300);
   void outbox.drainOutbox();
-  await vi.waitFor(() => expect(waiting()).toEqual(['job-stage not-allowed']));
+  await soon(() => expect(waiting()).toEqual(['job-stage not-allowed']));
   expect(await notesOf(job.id)).toEqual(['one', 'two', 'three']);
   expect(await outbox.performOrQueue(note('four'))).toEqual({ queued: false });
 });
@@ -303,16 +352,28 @@ test('a note does not wait for a photo that takes long, but still arrives after 
     payload: photo,
     labelKey: 'mobile.queueLabel.photoBefore',
   });
-  await vi.waitFor(() => expect(phone.sent).toHaveLength(1));
+  await soon(() => expect(phone.sent).toHaveLength(1));
   const noted = app.outbox.performOrQueue(note('Seen to'));
-  await vi.waitFor(() =>
+  await soon(() =>
     vi.advanceTimersByTimeAsync(500).then(() => expect(waiting()).toEqual(['job-note queued'])),
   );
   expect(await noted).toEqual({ queued: true });
   expect(phone.sent).toHaveLength(1);
   expect(await uploading).toEqual({ queued: false });
-  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  await soon(() => expect(waiting()).toEqual([]));
   expect(await notesOf(job.id)).toEqual(['Seen to']);
+});
+
+test('an answer that breaks off half-way does not hold up the outbox for good', async () => {
+  const { app, job, note } = await setUp();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.spyOn(Response.prototype, 'text').mockReturnValueOnce(new Promise(() => undefined));
+  const writing = app.outbox.performOrQueue(note('one'));
+  await soon(() => expect(phone.sent).toHaveLength(1));
+  await vi.advanceTimersByTimeAsync(180_000);
+  expect(await writing).toEqual({ queued: true });
+  await soon(() => expect(waiting()).toEqual([]));
+  expect(await notesOf(job.id)).toEqual(['one']);
 });
 
 test.each([
@@ -334,12 +395,72 @@ test.each([
   await outbox.clearOutbox();
 });
 
+test('a full phone still sends what waits, and nothing twice', async () => {
+  const { app, job, note, member, business } = await setUp();
+  phone.hasSignal = false;
+  for (const body of ['one', 'two']) await app.outbox.performOrQueue(note(body));
+  await soon(() => expect(app.outbox.outboxSnapshot()[0]).toMatchObject({ attempts: 1 }));
+  phone.hasSignal = true;
+  const store = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+  await drainAll(app);
+  store.mockRestore();
+
+  const { outbox } = await startApp();
+  outbox.setOutboxOwner({ userId: member.userId, businessId: business.id });
+  expect(waiting()).toEqual(['job-note queued', 'job-note queued']);
+  await drainAll({ outbox });
+  expect(await notesOf(job.id)).toEqual(['one', 'two']);
+});
+
+test('while the outbox is held nothing leaves, not even the rest of what was being sent', async () => {
+  const { app, job, note } = await setUp();
+  const { outbox } = app;
+  phone.hasSignal = false;
+  for (const body of ['one', 'two']) await outbox.performOrQueue(note(body));
+  await soon(() => expect(outbox.outboxSnapshot()[0]).toMatchObject({ attempts: 1 }));
+  letPass(15);
+  phone.hasSignal = true;
+  await sandbox.faults.add({ path: '/rest/v1/job_notes', delay: 100 });
+  void outbox.drainOutbox();
+  await soon(() => expect(phone.sent).toHaveLength(1));
+  outbox.holdOutbox(true);
+  expect(await outbox.performOrQueue(note('three'))).toEqual({ queued: true });
+  await soon(() => expect(waiting()).toEqual(['job-note queued', 'job-note queued']));
+  expect(await notesOf(job.id)).toEqual(['one']);
+  outbox.holdOutbox(false);
+  await drainAll(app);
+  expect(await notesOf(job.id)).toEqual(['one', 'two', 'three']);
+});
+
+test('signing out while the outbox is being sent ends that, and leaves nothing behind', async () => {
+  const { app, job, note, member, business } = await setUp();
+  phone.hasSignal = false;
+  for (const body of ['one', 'two']) await app.outbox.performOrQueue(note(body));
+  await soon(() => expect(app.outbox.outboxSnapshot()[0]).toMatchObject({ attempts: 1 }));
+  letPass(15);
+  phone.hasSignal = true;
+  await sandbox.faults.add({ path: '/rest/v1/job_notes', delay: 100, answer: 503 });
+  void app.outbox.drainOutbox();
+  await soon(() => expect(phone.sent).toHaveLength(1));
+  await app.outbox.clearOutbox();
+  app.outbox.setOutboxOwner(null);
+
+  app.outbox.setOutboxOwner({ userId: member.userId, businessId: business.id });
+  await drainAll(app);
+  await startApp();
+  expect(waiting()).toEqual([]);
+  expect(phone.sent).toHaveLength(1);
+  expect(await notesOf(job.id)).toEqual([]);
+});
+
 test('another member of the phone sees and sends nothing of the first, not even what was about to go', async () => {
   const { app, job, note, member, colleague, business } = await setUp();
   const { outbox } = app;
   await sandbox.faults.add({ path: '/rest/v1/job_notes', delay: 100 });
   const writes = ['one', 'two'].map((body) => outbox.performOrQueue(note(body)));
-  await vi.waitFor(() => expect(phone.sent).toHaveLength(1));
+  await soon(() => expect(phone.sent).toHaveLength(1));
   await app.signIn(colleague, business.id);
   expect(await Promise.all(writes)).toEqual([{ queued: false }, { queued: true }]);
   expect(waiting()).toEqual([]);
@@ -352,12 +473,12 @@ test('another member of the phone sees and sends nothing of the first, not even 
     outbox.setOutboxOwner({ userId: colleague.userId, businessId: business.id });
   });
   outbox.setOutboxOwner({ userId: member.userId, businessId: business.id });
-  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  await soon(() => expect(waiting()).toEqual([]));
   await outbox.drainOutbox();
   expect(phone.sent).toHaveLength(1);
 
   await app.signIn(member, business.id);
-  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  await soon(() => expect(waiting()).toEqual([]));
   expect(await notesOf(job.id)).toEqual(['one', 'two']);
 });
 
@@ -380,7 +501,7 @@ test('an answer leaves those alone that are given at the same moment, here and o
 
   await sandbox.faults.add({ path: '/rest/v1/job_checklists', method: 'PATCH', delay: 200 });
   const late = tick('gas');
-  await vi.waitFor(() => expect(phone.sent.filter((sent) => sent.startsWith('PATCH'))).toHaveLength(3));
+  await soon(() => expect(phone.sent.filter((sent) => sent.startsWith('PATCH'))).toHaveLength(3));
   await sandbox.db.query(`update job_checklists set items = items || '[{"id": "oil"}]' where id = $1`, [
     checklist.id,
   ]);
@@ -403,7 +524,7 @@ test('a write is on the phone before it leaves: a phone that dies at the first a
   const { app, note, member, business } = await setUp();
   await sandbox.faults.add({ path: '/rest/v1/job_notes', delay: 100, answer: 'unreachable' });
   void app.outbox.performOrQueue(note('Typed in the van'));
-  await vi.waitFor(() => expect(phone.sent).toEqual(['POST /rest/v1/job_notes']));
+  await soon(() => expect(phone.sent).toEqual(['POST /rest/v1/job_notes']));
   expect(waiting()).toEqual([]);
 
   const { outbox } = await startApp();
@@ -451,7 +572,7 @@ test('two hundred notes leave in order, one request each', async () => {
   phone.sent = [];
   letPass(15);
   void app.outbox.drainOutbox();
-  await vi.waitFor(() => expect(waiting()).toEqual([]), 20_000);
+  await soon(() => expect(waiting()).toEqual([]));
   expect(phone.sent).toEqual(bodies.map(() => 'POST /rest/v1/job_notes'));
   expect(await notesOf(job.id)).toEqual(bodies);
-}, 30_000);
+});

@@ -11,7 +11,7 @@ import {
   type WriteLabel,
 } from './item';
 import { performOperation } from './operations';
-import { isOffline } from './retry-rules';
+import { isOffline, needsNewSession } from './retry-rules';
 import {
   editItem,
   editItems,
@@ -66,7 +66,9 @@ export async function performOrQueue<Kind extends OperationKind>(
         await strikeOut(item);
         return { queued: false };
       } catch (error) {
-        if (!isOffline(error)) {
+        // An ended session sends the member away to sign in, and what they wrote would be gone.
+        const canWait = isOffline(error) || (item.ownerUserId && needsNewSession(error));
+        if (!canWait) {
           await strikeOut(item);
           throw error;
         }
@@ -110,7 +112,7 @@ async function ownTurn(): Promise<(() => void) | undefined> {
 
 async function canGoNow(item: OutboxItem): Promise<boolean> {
   const sameMember = isOwners(item) || (!outbox.owner && !item.ownerUserId);
-  return sameMember && pendingCount() === 0 && answerWithin(PATIENCE, isOnline(), false);
+  return sameMember && !outbox.held && pendingCount() === 0 && answerWithin(PATIENCE, isOnline(), false);
 }
 
 /** The system may clear away what the camera left: a photo that may have to wait gets a copy of its own. */

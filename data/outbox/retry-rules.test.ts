@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ApiError } from '../api';
 import { FileGone, NothingMatched } from './operation-errors';
-import { afterFailure, isOffline } from './retry-rules';
+import { afterFailure, isOffline, remainingWait } from './retry-rules';
 
 const refused = (status: number) => new ApiError(status, 'Refused');
 const gone = ['Gone', 'mobile.queue.photoGone'] as const;
@@ -10,6 +10,13 @@ test.each([
   ['no answer', refused(0), 9, 'queued', 15_000],
   ['no network', new TypeError('Failed to fetch'), 9, 'queued', 15_000],
   ['a lapsed session', refused(401), 9, 'queued', 15_000],
+  [
+    'a code that is owed',
+    new ApiError(403, '', { messageKey: 'mobile.errors.needsCode' }),
+    9,
+    'queued',
+    15_000,
+  ],
   ['a missing right', refused(403), 1, 'not-allowed', 0],
   ['a newer state', refused(409), 1, 'superseded', 0],
   ['a refusal', refused(422), 1, 'rejected', 0],
@@ -37,4 +44,13 @@ test.each([
   [null, false],
 ])('%o counts as offline: %s', (error, offline) => {
   expect(isOffline(error)).toBe(offline);
+});
+
+test.each([
+  ['due', -1, 0],
+  ['not yet due', 80_000, 80_000],
+  ['from a clock that has been set back since', 86_400_000, 0],
+])('an item that is %s', (_, ahead, wait) => {
+  const now = Date.now();
+  expect(remainingWait({ nextAttemptAt: now + ahead }, now)).toBe(wait);
 });

@@ -5,16 +5,16 @@ import { ChangeIgnored, FileGone, NothingMatched, OperationError } from './opera
 
 /** After a failure for want of an answer or of a valid session. */
 export const SHORT_WAIT = 15_000;
-const SHORTEST_WAKE = 1000;
+const LONGEST_WAIT = 300_000;
 const ATTEMPTS_BEFORE_REVIEW = 5;
 
-const backOff = (attempts: number): number => Math.min(5000 * attempts ** 2, 300_000);
+const backOff = (attempts: number): number => Math.min(5000 * attempts ** 2, LONGEST_WAIT);
 
 /** What becomes of an item whose attempt number `attempts` failed; the wait is in milliseconds. */
 export function afterFailure(error: unknown, attempts: number): { status: OutboxStatus; wait: number } {
   if (isOffline(error)) return { status: 'queued', wait: SHORT_WAIT };
   if (error instanceof ApiError) {
-    if (error.status === 401) return { status: 'queued', wait: SHORT_WAIT };
+    if (needsNewSession(error)) return { status: 'queued', wait: SHORT_WAIT };
     if (error.status === 403) return { status: 'not-allowed', wait: 0 };
     if (error.status === 409) return { status: 'superseded', wait: 0 };
     if (error.status < 500) return { status: 'rejected', wait: 0 };
@@ -41,6 +41,10 @@ const LOST_CONNECTION = /network|fetch|timed out|connection|abort/i;
 export const isLapsedSession = (error: unknown): boolean =>
   error instanceof ApiError ? error.status === 401 : ['PGRST301', 'PGRST303'].includes(codeOf(error));
 
+/** Whether the write only has to wait for a renewed session, or until the member has signed in again. */
+export const needsNewSession = (error: unknown): boolean =>
+  isLapsedSession(error) || (error instanceof ApiError && error.messageKey === 'mobile.errors.needsCode');
+
 function codeOf(error: unknown): string {
   return typeof error === 'object' && error !== null && 'code' in error ? String(error.code ?? '') : '';
 }
@@ -62,9 +66,8 @@ export function afterRestart(item: OutboxItem): OutboxItem {
   return item;
 }
 
-/** How long to sleep until the first of the queued items falls due; undefined when there is none. */
-export function wakeDelay(queued: readonly OutboxItem[], now: number): number | undefined {
-  if (queued.length === 0) return undefined;
-  const due = Math.min(...queued.map((item) => item.nextAttemptAt));
-  return Math.max(due - now, SHORTEST_WAKE);
+/** How long the item still has to wait. More than any wait means that the phone's clock has been set back. */
+export function remainingWait({ nextAttemptAt }: Pick<OutboxItem, 'nextAttemptAt'>, now: number): number {
+  const wait = nextAttemptAt - now;
+  return wait > LONGEST_WAIT ? 0 : Math.max(wait, 0);
 }

@@ -77,3 +77,6 @@ export const waiting = () => running?.outbox.outboxSnapshot().map(({ kind, statu
 
 /** Moves the clock on, so that what waits for its next attempt falls due. */
 export const letPass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
+
+/** Waits until the check holds; a busy machine may take its time. */
+export const soon = <Result>(check: () => Result) => vi.waitFor(check, 20_000);
