@@ -1,7 +1,7 @@
 import { Stack, useRouter } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { discardItem, drainOutbox, type OutboxItem, retryItem } from '@/data/outbox';
-import { isWaiting } from '@/data/outbox/item';
+import { isWaiting } from '@/data/outbox';
 import { useT } from '@/data/translation';
 import {
   Badge,

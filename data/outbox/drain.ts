@@ -49,6 +49,16 @@ export async function drainOutbox(): Promise<void> {
   }
 }
 
+/** The signal is back: what waited a moment for it, as every failure without one does, is due at once. */
+export async function drainAfterOffline(): Promise<void> {
+  for (const item of await loadOutbox()) {
+    if (isSendable(item) && remainingWait(item, Date.now()) <= SHORT_WAIT) {
+      editItem(item.id, { nextAttemptAt: 0 });
+    }
+  }
+  await drainOutbox();
+}
+
 /** Nothing overtakes the first item, so that one alone says when to go on. */
 function setWakeTimer(): void {
   clearTimeout(wakeTimer);

@@ -1,4 +1,4 @@
-export { drainOutbox } from './drain';
+export { drainAfterOffline, drainOutbox } from './drain';
 export {
   isWaiting,
   type OperationKind,

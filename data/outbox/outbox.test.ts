@@ -214,6 +214,17 @@ test('a phone that dies while it sends has brought everything to the office the 
   expect(await atTheOffice(setup)).toEqual(ALL_DONE);
 });
 
+test('what waits goes out the moment the signal is back', async () => {
+  const { app, job, note } = await setUp();
+  phone.hasSignal = false;
+  await app.outbox.performOrQueue(note('one'));
+  await soon(() => expect(app.outbox.outboxSnapshot()).toMatchObject([{ status: 'queued', attempts: 1 }]));
+  await app.outbox.performOrQueue(note('two'));
+  phone.hasSignal = true;
+  await app.outbox.drainAfterOffline();
+  expect(await notesOf(job.id)).toEqual(['one', 'two']);
+});
+
 test('a lost answer never makes a second row', async () => {
   const setup = await setUp();
   const lost = [
