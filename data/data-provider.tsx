@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { watchAppState } from '@/platform/app-state';
 import { reportConnectivitySupport, watchConnectivity } from './connectivity';
 import { useLiveUpdates } from './live-changes';
-import { drainAfterOffline, drainOutbox, loadOutbox, setOutboxInvalidator } from './outbox';
+import { drainNow, drainOutbox, loadOutbox, setOutboxInvalidator } from './outbox';
 import { createQueryClient, restoreCache, startPersisting } from './query-client';
 import { refreshTogether } from './refresh-together';
 
@@ -51,7 +51,7 @@ function Wiring({ client }: { client: QueryClient }) {
     });
     let wasOnline = true;
     const stopConnectivity = watchConnectivity((online) => {
-      if (online && !wasOnline) void drainAfterOffline();
+      if (online && !wasOnline) void drainNow();
       wasOnline = online;
     });
     return () => {

@@ -1,7 +1,6 @@
 import { Stack, useRouter } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
-import { discardItem, drainOutbox, type OutboxItem, retryItem } from '@/data/outbox';
-import { isWaiting } from '@/data/outbox';
+import { discardItem, drainNow, isWaiting, type OutboxItem, retryItem } from '@/data/outbox';
 import { useT } from '@/data/translation';
 import {
   Badge,
@@ -75,7 +74,7 @@ export function WaitingScreen() {
             palette={palette}
             label={t('mobile.waiting.tryNow')}
             style={{ margin: spacing.lg }}
-            onPress={() => void drainOutbox()}
+            onPress={() => void drainNow()}
           />
         </Card>
       )}

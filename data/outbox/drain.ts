@@ -49,8 +49,8 @@ export async function drainOutbox(): Promise<void> {
   }
 }
 
-/** The signal is back: what waited a moment for it, as every failure without one does, is due at once. */
-export async function drainAfterOffline(): Promise<void> {
+/** The signal is back, or the member asks: what pauses only because there was no signal is due at once. */
+export async function drainNow(): Promise<void> {
   for (const item of await loadOutbox()) {
     if (isSendable(item) && remainingWait(item, Date.now()) <= SHORT_WAIT) {
       editItem(item.id, { nextAttemptAt: 0 });

@@ -1,4 +1,4 @@
-export { drainAfterOffline, drainOutbox } from './drain';
+export { drainNow, drainOutbox } from './drain';
 export {
   isWaiting,
   type OperationKind,

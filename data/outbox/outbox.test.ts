@@ -221,7 +221,8 @@ test('what waits goes out the moment the signal is back', async () => {
   await soon(() => expect(app.outbox.outboxSnapshot()).toMatchObject([{ status: 'queued', attempts: 1 }]));
   await app.outbox.performOrQueue(note('two'));
   phone.hasSignal = true;
-  await app.outbox.drainAfterOffline();
+  void app.outbox.drainNow();
+  await soon(() => expect(waiting()).toEqual([]));
   expect(await notesOf(job.id)).toEqual(['one', 'two']);
 });
 

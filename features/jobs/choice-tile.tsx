@@ -29,7 +29,8 @@ export function ChoiceTile({ palette, label, detail, selected, style, onPress, o
           alignItems: 'center',
           justifyContent: 'center',
           gap: 2,
-          padding: spacing.sm,
+          paddingVertical: spacing.sm,
+          paddingHorizontal: spacing.xs,
           borderWidth: 1,
           borderRadius: radius.md,
           borderColor: selected ? accentEdge(palette) : palette.border,
@@ -40,7 +41,14 @@ export function ChoiceTile({ palette, label, detail, selected, style, onPress, o
         style,
       ]}
     >
-      <Text style={[type.label, { color: ink }]}>{label}</Text>
+      <Text
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.8}
+        style={[type.label, { color: ink }]}
+      >
+        {label}
+      </Text>
       {detail && (
         <Text style={[type.caption, { color: selected ? ink : palette.mutedForeground }]}>{detail}</Text>
       )}

@@ -41,7 +41,7 @@ export function findJobs(businessId: string, filter: JobFilter, order: string) {
     jobs = jobs.or(`scheduled_start.gte.${today},scheduled_end.gte.${today},scheduled_start.is.null`);
   }
   if (order === 'past') {
-    jobs = jobs.or(`scheduled_end.lt.${today},and(scheduled_end.is.null,scheduled_start.lt.${today})`);
+    jobs = jobs.lt('scheduled_start', startOfToday()).or(`scheduled_end.lt.${today},scheduled_end.is.null`);
   }
   if (order === 'title') jobs = jobs.order('title');
   else if (order === 'recent') jobs = jobs.order('created_at', { ascending: false });

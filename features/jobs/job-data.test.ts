@@ -54,7 +54,10 @@ test('a search reads as typed, and as a job number where it is one', async () =>
 });
 
 test('the soonest first: today on, then those without a date, then what is past; each once over all pages', async () => {
-  const waiting = Array.from({ length: 65 }, (_, place) => ({ title: `No date ${place}` }));
+  const waiting = [
+    { title: 'No date, but an end', scheduled_end: at(-2) },
+    ...Array.from({ length: 65 }, (_, place) => ({ title: `No date ${place}` })),
+  ];
   const { members } = await createBusiness(sandbox, {
     jobs: [
       { title: 'Last year', scheduled_start: at(-365) },
@@ -71,7 +74,7 @@ test('the soonest first: today on, then those without a date, then what is past;
   );
   await vi.waitFor(() => {
     list.current.loadMore();
-    expect(list.current.items).toHaveLength(70);
+    expect(list.current.items).toHaveLength(71);
   });
   const titles = list.current.items.map(({ title }) => title);
   expect(titles.slice(0, 3)).toEqual(['Since yesterday', 'This morning', 'Tomorrow']);
@@ -126,7 +129,9 @@ test('every list follows when a job is booked or deleted, and a deleted one leav
   expect(await app.current.remove()).toEqual({ title: jobs[0].title });
   await bothHave(3);
   expect(client.getQueryData(jobKey(jobs[0].id))).toBeUndefined();
-  await expect(fetchJobDetail(jobs[0].id)).rejects.toMatchObject({ messageKey: 'mobile.gone.job' });
+  for (const id of [jobs[0].id, 'no-such-job']) {
+    await expect(fetchJobDetail(id)).rejects.toMatchObject({ messageKey: 'mobile.gone.job' });
+  }
 });
 
 test("the member's jobs of today are on the phone before they are opened", async () => {

@@ -2,6 +2,7 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
+import { isRowId } from '@/data/operation-ids';
 import { type PropertyAddress, readAddress } from '@/features/sales/property-address';
 import { translateNow } from '@/i18n';
 import { keyedError } from '@/ui';
@@ -28,11 +29,20 @@ export interface JobDetail {
 
 export const jobKey = (jobId: string) => ['job', jobId];
 
+const GONE = 'mobile.gone.job';
+
+const gone = () => keyedError(GONE, 'That job no longer exists');
+
+/** Whether the service has said that there is no such job: asking again would change nothing. */
+export const isGone = (error: Error | null): boolean =>
+  error !== null && 'messageKey' in error && error.messageKey === GONE;
+
 export function useJobDetail(jobId: string) {
   return useQuery({
     queryKey: jobKey(jobId),
     queryFn: () => fetchJobDetail(jobId),
     enabled: jobId !== '',
+    retry: (failures, error) => failures < 2 && !isGone(error),
   });
 }
 
@@ -40,13 +50,15 @@ const JOB_DETAIL_COLUMNS =
   'id, number, title, description, trade_config_id, workflow_stage_key, scheduled_start, scheduled_end, is_arrival_window, property_id, assigned_team_member_ids, customers(id, full_name, phone, email), properties(label, address)';
 
 export async function fetchJobDetail(jobId: string): Promise<JobDetail> {
+  // A damaged link names no job, and the table would answer with a riddle.
+  if (!isRowId(jobId)) throw gone();
   const { data: job, error } = await supabase
     .from('jobs')
     .select(JOB_DETAIL_COLUMNS)
     .eq('id', jobId)
     .maybeSingle();
   if (error) throw error;
-  if (!job) throw keyedError('mobile.gone.job', 'That job no longer exists');
+  if (!job) throw gone();
 
   const { customers: customer, properties: property } = job;
   const assignedIds = job.assigned_team_member_ids ?? [];

@@ -13,7 +13,7 @@ export interface JobNote {
   createdAt: string;
 }
 
-const jobNotesKey = (jobId: string) => ['job-notes', jobId];
+export const jobNotesKey = (jobId: string) => ['job-notes', jobId];
 
 const MOST_NOTES = 50;
 
@@ -26,7 +26,7 @@ export function useJobNotes(jobId: string) {
   });
 }
 
-async function fetchJobNotes(jobId: string): Promise<JobNote[]> {
+export async function fetchJobNotes(jobId: string): Promise<JobNote[]> {
   const { data, error } = await supabase
     .from('job_notes')
     .select('id, body, author_name, created_at')
@@ -66,9 +66,9 @@ export function useAddJobNote(jobId: string) {
         },
       });
     },
-    onSuccess({ queued }) {
-      if (!queued) void client.invalidateQueries({ queryKey: jobNotesKey(jobId) });
-    },
+    // Done once the list shows it: on a slow line the text would otherwise be gone for a while.
+    onSuccess: ({ queued }) =>
+      queued ? undefined : client.invalidateQueries({ queryKey: jobNotesKey(jobId) }),
   });
 }
 
@@ -84,6 +84,6 @@ export function useDeleteJobNote(jobId: string) {
         .match({ id: noteId, business_id: businessId });
       if (error) throw error;
     },
-    onSuccess: () => void client.invalidateQueries({ queryKey: jobNotesKey(jobId) }),
+    onSuccess: () => client.invalidateQueries({ queryKey: jobNotesKey(jobId) }),
   });
 }

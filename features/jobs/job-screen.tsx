@@ -7,6 +7,7 @@ import { useT } from '@/data/translation';
 import { ClockControl } from '@/features/planning/clock-control';
 import { HeaderButton } from '@/shell/header-tools';
 import {
+  Button,
   describeError,
   ErrorText,
   Loading,
@@ -14,11 +15,12 @@ import {
   type Palette,
   Screen,
   spacing,
+  touch,
   type,
   usePalette,
 } from '@/ui';
 import { ContactActions } from './contact-actions';
-import { type JobDetail, useJobDetail } from './job-detail';
+import { isGone, type JobDetail, useJobDetail } from './job-detail';
 import { addressLines, destinationOf, scheduleText } from './job-facts';
 import { type JobListItem, useListedJob } from './job-list';
 import { DeleteJob, MoreAboutJob, SendToCustomer } from './job-office';
@@ -70,7 +72,7 @@ export function JobDetailScreen() {
       ) : (
         <Screen palette={palette} centred>
           {problem ? (
-            <Notice palette={palette} title={t('mobile.job.couldNotOpen')} body={describeError(problem)} />
+            <NoJob palette={palette} problem={problem} onRetry={() => void detail.refetch()} />
           ) : (
             <Loading palette={palette} />
           )}
@@ -80,8 +82,20 @@ export function JobDetailScreen() {
   );
 }
 
-const isGone = (problem: Error | null): boolean =>
-  problem !== null && 'messageKey' in problem && problem.messageKey === 'mobile.gone.job';
+interface NoJobProps {
+  palette: Palette;
+  problem: Error;
+  onRetry: () => void;
+}
+
+function NoJob({ palette, problem, onRetry }: NoJobProps) {
+  const t = useT();
+  return (
+    <Notice palette={palette} title={t('mobile.job.couldNotOpen')} body={describeError(problem)}>
+      {!isGone(problem) && <Button palette={palette} label={t('common.errorPage.retry')} onPress={onRetry} />}
+    </Notice>
+  );
+}
 
 interface JobSectionProps {
   jobId: string;
@@ -165,6 +179,11 @@ function JobPage({ palette, job, record, problem, permissions }: JobPageProps) {
           <Text style={text}>{record.description}</Text>
         </Section>
       ) : null}
+      {!record && !problem && (
+        <View style={{ height: touch.min }}>
+          <Loading palette={palette} />
+        </View>
+      )}
       {!record && <ErrorText palette={palette} message={problem && describeError(problem)} />}
       {SECTIONS.map(
         ({ name, Content }) =>

@@ -65,6 +65,7 @@ test('a job that somebody else has moved meanwhile is not completed', async () =
   await sandbox.db.query(`update jobs set workflow_stage_key = 'on_site' where id = $1`, [id]);
   await expect(job.current.stage.mutateAsync(move('completed'))).rejects.toMatchObject({ status: 409 });
   expect(await storedStage(id)).toBe('on_site');
+  await vi.waitFor(() => expect(job.current.detail?.workflowStageKey).toBe('on_site'));
 
   await job.current.stage.mutateAsync(move('travelling'));
   await vi.waitFor(() => expect(job.current.detail?.workflowStageKey).toBe('travelling'));

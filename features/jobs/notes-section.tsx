@@ -44,6 +44,7 @@ export function JobNotes({ jobId, canWrite, palette }: JobNotesProps) {
           key={note.id}
           palette={palette}
           note={note}
+          leaving={deletion.isPending && deletion.variables === note.id}
           onDelete={canWrite ? () => deletion.mutate(note.id) : undefined}
         />
       ))}
@@ -56,6 +57,8 @@ function NoteComposer({ jobId, palette }: { jobId: string; palette: Palette }) {
   const addition = useAddJobNote(jobId);
   const [draft, setDraft] = useState('');
   const text = draft.trim();
+  // Whoever writes on meanwhile keeps what they have written.
+  const clear = () => setDraft((current) => (current === draft ? '' : current));
   return (
     <View style={{ gap: spacing.md, paddingBottom: spacing.sm }}>
       <Field
@@ -72,7 +75,7 @@ function NoteComposer({ jobId, palette }: { jobId: string; palette: Palette }) {
         label={t('jobs.notes.addNote')}
         disabled={text === ''}
         busy={addition.isPending}
-        onPress={() => addition.mutate(text, { onSuccess: () => setDraft('') })}
+        onPress={() => addition.mutate(text, { onSuccess: clear })}
       />
     </View>
   );
@@ -81,11 +84,13 @@ function NoteComposer({ jobId, palette }: { jobId: string; palette: Palette }) {
 interface NoteRowProps {
   palette: Palette;
   note: JobNote;
+  /** It is being deleted. */
+  leaving: boolean;
   /** Absent for a member who may not delete it. */
   onDelete: (() => void) | undefined;
 }
 
-function NoteRow({ palette, note, onDelete }: NoteRowProps) {
+function NoteRow({ palette, note, leaving, onDelete }: NoteRowProps) {
   const t = useT();
   const text = (
     <>
@@ -105,7 +110,7 @@ function NoteRow({ palette, note, onDelete }: NoteRowProps) {
       onConfirm: onDelete,
     });
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, leaving && { opacity: 0.4 }]}>
       <Pressable onLongPress={confirm} style={styles.text}>
         {text}
       </Pressable>

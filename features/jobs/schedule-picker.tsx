@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import type { RecurrenceFrequency } from '@/rules';
-import { type Palette, radius, spacing, timeLabel, touch, type } from '@/ui';
+import { type Palette, radius, spacing, textIsLarge, timeLabel, touch, type } from '@/ui';
 import { ChoiceTile } from './choice-tile';
 import { DayStrip } from './day-strip';
 
@@ -82,7 +82,7 @@ export function SchedulePicker({
               palette={palette}
               label={timeLabel(start)}
               selected={start === minutes}
-              style={{ flexBasis: '17%' }}
+              style={{ flexBasis: textIsLarge() ? '30%' : '17%' }}
               onPress={() => onMinutesChange(start === minutes ? null : start)}
             />
           ))}
@@ -111,7 +111,7 @@ export function SchedulePicker({
                 palette={palette}
                 label={t(option.label)}
                 selected={option.value === recurrence}
-                style={{ flexBasis: '40%' }}
+                style={{ flexBasis: textIsLarge() ? '100%' : '40%' }}
                 onPress={() => onRecurrenceChange?.(option.value)}
               />
             ))}

@@ -59,7 +59,11 @@ export function useChangeStage(jobId: string) {
       void client.invalidateQueries({ queryKey: jobKey(jobId) });
       refreshJobLists(client);
     },
-    onError: () => buzz('error'),
+    onError() {
+      buzz('error');
+      // A colleague may have moved the job: the next try then starts from where it is.
+      void client.invalidateQueries({ queryKey: jobKey(jobId) });
+    },
   });
 }
 

@@ -1,10 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { hexToRgba, type Palette, spacing, textOnWash, tintOn } from '@/ui';
+import { hexToRgba, type Palette, spacing, textIsLarge, textOnWash, tintOn } from '@/ui';
 import type { ResolvedStage } from './workflow-stages';
 
 const styles = StyleSheet.create({
   chip: {
-    maxWidth: 140,
     paddingHorizontal: spacing.sm,
     paddingVertical: 2,
     borderWidth: 1,
@@ -29,6 +28,7 @@ export function StageChip({ stage, fallbackKey, palette }: StageChipProps) {
       style={[
         styles.chip,
         {
+          maxWidth: textIsLarge() ? 280 : 140,
           borderColor: hexToRgba(stage?.color, 0.4) ?? palette.border,
           backgroundColor: hexToRgba(stage?.color, 0.15) ?? 'transparent',
         },

@@ -4,6 +4,7 @@ import { supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { watchAppState } from '@/platform/app-state';
 import { fetchJobDetail, jobKey } from './job-detail';
+import { fetchJobNotes, jobNotesKey } from './job-notes';
 import { useMyTeamMemberId } from './my-team-member';
 import { startOfToday } from './today';
 
@@ -30,9 +31,10 @@ export function WarmCache() {
 export async function warmTodaysWork(client: QueryClient, businessId: string, teamMemberId: string) {
   const jobIds = await todaysJobIds(businessId, teamMemberId).catch(() => []);
   await Promise.all(
-    jobIds.map((id) =>
+    jobIds.flatMap((id) => [
       client.prefetchQuery({ queryKey: jobKey(id), queryFn: () => fetchJobDetail(id), staleTime: FRESH }),
-    ),
+      client.prefetchQuery({ queryKey: jobNotesKey(id), queryFn: () => fetchJobNotes(id), staleTime: FRESH }),
+    ]),
   );
 }
 

@@ -7,7 +7,7 @@ import { Badge, Icon, type Palette, readableTextOn, spacing, type, usePalette } 
 import { useClockNotice } from './clock-notice';
 import { formatElapsedShort, useNow } from './elapsed';
 import { ENTRY_LOOKS } from './entry-looks';
-import { type OpenTimeEntry, useOpenTimeEntry } from './time-clock';
+import { type OpenTimeEntry, useClockAfterRestart, useOpenTimeEntry } from './time-clock';
 
 /** The height of the bar below the status bar. */
 export const CLOCK_BAR_HEIGHT = 30;
@@ -33,6 +33,7 @@ export function ClockedInTag({ jobId, palette }: { jobId: string; palette: Palet
 /** The bar over every screen that says that the member's time runs. */
 export function ClockedInBanner() {
   const entry = useClockedIn();
+  useClockAfterRestart();
   useClockNotice(entry);
   return entry && <ClockBar entry={entry} />;
 }

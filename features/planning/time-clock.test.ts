@@ -13,7 +13,9 @@ vi.mock('@/platform/location', () => ({
 }));
 
 const { sandbox, signIn } = await startApp();
-const { useClockOut, useOpenTimeEntry, useSwitchTimeEntry } = await import('./time-clock');
+const { useClockAfterRestart, useClockOut, useOpenTimeEntry, useSwitchTimeEntry } = await import(
+  './time-clock'
+);
 const { outboxSnapshot, retryItem } = await import('@/data/outbox');
 
 beforeEach(() => device.currentPosition.mockReset().mockResolvedValue(here));
@@ -28,6 +30,7 @@ async function openClock() {
     jobs: [job],
   } = await createBusiness(sandbox, { members: [{}] });
   const { client, run } = await signIn(member);
+  const key = ['open-time-entry', businessId, member.id];
   const shown: (OpenTimeEntry | null | undefined)[] = [];
   const clock = run(() => ({
     entry: shown[shown.push(useOpenTimeEntry().data) - 1],
@@ -43,7 +46,12 @@ async function openClock() {
     member: { business_id: businessId, team_member_id: member.id },
     async readAgain() {
       await client.invalidateQueries({ queryKey: ['open-time-entry'] });
-      return client.getQueryData(['open-time-entry', businessId, member.id]);
+      return client.getQueryData(key);
+    },
+    /** What was saved of the clock is older than the last tap. */
+    restart() {
+      client.setQueryData(key, null);
+      run(useClockAfterRestart);
     },
     stored: () =>
       sandbox.db.query<Row<'time_entries'>>(
@@ -111,11 +119,13 @@ test('after a refusal the clock shows what the service knows', async () => {
 });
 
 test('time that waits for a signal goes on, and is stored from the moment of the tap', async () => {
-  const { clock, job, stored, readAgain } = await openClock();
+  const { clock, job, stored, readAgain, restart } = await openClock();
   await sandbox.faults.add({ path: ENTRIES, method: 'POST', answer: 'unreachable', times: 9 });
   clock.current.toJob.mutate('work');
   await vi.waitFor(() => expect(clock.current.toJob.data).toEqual({ queued: true }));
   expect(await readAgain()).toMatchObject({ jobId: job.id });
+  restart();
+  await vi.waitFor(() => expect(clock.current.entry).toMatchObject({ jobId: job.id }));
 
   await sandbox.faults.clear();
   const [item] = outboxSnapshot();

@@ -1,7 +1,8 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { type QueryClient, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useSyncExternalStore } from 'react';
 import { supabase } from '@/data/backend';
 import { createLine } from '@/data/in-turn';
-import { outboxSnapshot, performOrQueue } from '@/data/outbox';
+import { type OutboxItem, outboxSnapshot, performOrQueue, subscribeToOutbox } from '@/data/outbox';
 import { isWaiting } from '@/data/outbox/item';
 import { useSession } from '@/data/session';
 import { type JobDetail, jobKey } from '@/features/jobs/job-detail';
@@ -89,6 +90,12 @@ export async function fetchOpenTimeEntry({
   );
 }
 
+/** What time of the kind runs on, as far as the phone knows the job. */
+function targetOf(jobId: string | null, entryType: TimeEntryType, client: QueryClient) {
+  const job = jobId ? client.getQueryData<JobDetail>(jobKey(jobId)) : undefined;
+  return { jobId, entryType, jobTitle: job?.title ?? null, jobNumber: job?.number ?? null };
+}
+
 const SWITCH_LABELS = {
   work: 'mobile.queueLabel.clockedOn',
   break: 'mobile.queueLabel.startedBreak',
@@ -100,17 +107,11 @@ export function useSwitchTimeEntry(jobId: string | null) {
   const client = useQueryClient();
   return useClockAction({
     notReady: () => keyedError('mobile.notReady.clockIn', 'Not ready to clock in yet'),
-    expect(entryType: TimeEntryType) {
-      const job = jobId ? client.getQueryData<JobDetail>(jobKey(jobId)) : undefined;
-      return {
-        id: `pending-${Date.now()}`,
-        clockIn: new Date().toISOString(),
-        jobId,
-        entryType,
-        jobTitle: job?.title ?? null,
-        jobNumber: job?.number ?? null,
-      };
-    },
+    expect: (entryType: TimeEntryType) => ({
+      id: `pending-${Date.now()}`,
+      clockIn: new Date().toISOString(),
+      ...targetOf(jobId, entryType, client),
+    }),
     write: (tap, entryType) =>
       performOrQueue({
         kind: 'time-switch',
@@ -157,9 +158,28 @@ const writeInTurn = createLine();
 let latestAction = 0;
 let underWay = 0;
 
+/** The member's last tap that waits for a signal. */
+const latestWaitingTap = (): OutboxItem | undefined =>
+  outboxSnapshot().findLast((item) => isWaiting(item) && item.kind.startsWith('time-'));
+
 /** Whether the service has yet to hear of what the member has tapped: until then the phone knows better. */
-const isAheadOfService = () =>
-  underWay > 0 || outboxSnapshot().some((item) => isWaiting(item) && item.kind.startsWith('time-'));
+const isAheadOfService = () => underWay > 0 || latestWaitingTap() !== undefined;
+
+/** A phone that is switched off right after a tap may not have saved what that led to: the outbox knows. */
+export function useClockAfterRestart(): void {
+  const client = useQueryClient();
+  const { businessId, teamMemberId } = useClockMember();
+  const tap = useSyncExternalStore(subscribeToOutbox, latestWaitingTap, latestWaitingTap);
+  useEffect(() => {
+    if (!businessId || !teamMemberId || !tap || underWay > 0) return;
+    client.setQueryData(openTimeEntryKey({ businessId, teamMemberId }), entryAfter(tap, client));
+  }, [client, businessId, teamMemberId, tap]);
+}
+
+const entryAfter = ({ id, payload, queuedAt }: OutboxItem, client: QueryClient): OpenTimeEntry | null =>
+  'entryType' in payload
+    ? { id, clockIn: payload.at ?? queuedAt, ...targetOf(payload.jobId ?? null, payload.entryType, client) }
+    : null;
 
 function useClockAction<Input>({ notReady, expect, write }: ClockAction<Input>) {
   const client = useQueryClient();
