@@ -19,6 +19,7 @@ export default defineConfig({
     locale: 'en-GB',
     timezoneId: 'Europe/London',
     launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' },
+    actionTimeout: 8_000,
     trace: 'retain-on-failure',
     screenshot: 'only-on-failure',
   },

@@ -1,8 +1,9 @@
 import { Stack, ThemeProvider, useCanGoBack, useRouter, useSegments } from 'expo-router';
 import { HeaderBackButton, type HeaderBackButtonProps } from 'expo-router/react-navigation';
 import { useEffect } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import { useSession } from '@/data/session';
+import { useT } from '@/data/translation';
 import { Loading, usePalette } from '@/ui';
 import { BiometricLock } from './biometric-lock';
 import { redirectFor } from './guard-rules';
@@ -34,7 +35,7 @@ export function RouteGuard() {
           screenOptions={{
             headerShown: false,
             headerShadowVisible: false,
-            headerLeft: canGoBack ? undefined : WayHome,
+            headerLeft: canGoBack && Platform.OS !== 'web' ? undefined : BackButton,
           }}
         />
       )}
@@ -48,8 +49,19 @@ export function RouteGuard() {
   );
 }
 
-/** A screen that was opened by its address has nothing to go back to but the start. */
-function WayHome(look: HeaderBackButtonProps) {
+/**
+ * A screen that was opened by its address has nothing to go back to but the start. The browser's own button
+ * would also read out the name of the route below.
+ */
+function BackButton(look: HeaderBackButtonProps) {
+  const t = useT();
   const router = useRouter();
-  return <HeaderBackButton {...look} onPress={() => router.replace('/')} />;
+  return (
+    <HeaderBackButton
+      {...look}
+      href={undefined}
+      accessibilityLabel={t('common.back')}
+      onPress={() => (router.canGoBack() ? router.back() : router.replace('/'))}
+    />
+  );
 }

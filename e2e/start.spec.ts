@@ -1,0 +1,83 @@
+import { expect } from '@playwright/test';
+import app from '@/app.json';
+import { createBusiness } from '@/sandbox/testing';
+import { button, fillInSignIn, findSignal, loseSignal, openAs, remembered, sandbox, test } from './support';
+
+test('without a signal the app opens with what it knows, and catches up by itself', async ({ page }) => {
+  const { members, jobs } = await createBusiness(sandbox);
+  await openAs(page, members[0], '/jobs');
+  await expect(page.getByText('Annual boiler service')).toBeVisible();
+  await remembered(page, 'Annual boiler service');
+
+  await loseSignal(page);
+  await page.goto('/');
+  await page.getByRole('tab', { name: 'Jobs' }).click();
+  await page.getByText('Annual boiler service').click();
+  await expect(page.getByText('14 Mill Lane')).toBeVisible();
+  await page.goBack();
+
+  await sandbox.db.query(`update jobs set title = 'Boiler swap' where id = $1`, [jobs[0].id]);
+  await findSignal(page);
+  await expect(page.getByText('Boiler swap')).toBeVisible();
+});
+
+test('the first screen is there within a second', async ({ page }) => {
+  const { members } = await createBusiness(sandbox);
+  await openAs(page, members[0], '/jobs');
+  await remembered(page, 'Annual boiler service');
+
+  // Whatever else the machine does only adds to the time, so one quick start of several is proof enough.
+  await expect(async () => {
+    await page.goto('/jobs', { waitUntil: 'commit' });
+    await page.getByText('Annual boiler service').waitFor();
+    expect(await page.evaluate(() => performance.now())).toBeLessThan(1000);
+  }).toPass();
+});
+
+test('a link to a job opens it for a member, and leads anybody else to sign-in first', async ({ page }) => {
+  const { members, jobs } = await createBusiness(sandbox);
+  const link = `/job/${jobs[0].id}`;
+  await page.goto(link);
+  await expect(page).toHaveURL('/sign-in');
+  await fillInSignIn(page, members[0]);
+  await expect(page).toHaveURL('/dashboard');
+
+  await page.goto(link);
+  await expect(page.getByText('Annual boiler service')).toBeVisible();
+  await button(page, 'Back').click();
+  await expect(page).toHaveURL('/dashboard');
+});
+
+test('an address that leads nowhere says so, and shows the way home', async ({ page }) => {
+  const { members } = await createBusiness(sandbox);
+  await openAs(page, members[0], '/jobs/of/yesterday');
+  await button(page, 'Go to the dashboard').click();
+  await expect(page).toHaveURL('/dashboard');
+});
+
+test('only a version that the service no longer takes work from is kept out', async ({ page }) => {
+  const { members } = await createBusiness(sandbox);
+  const { version } = app.expo;
+  const answerWith = (answer: { status: number } | { json: object }) =>
+    page.route('**/api/mobile/version', (route) => route.fulfill(answer));
+  const tabs = page.getByRole('tablist');
+
+  await answerWith({ status: 500 });
+  await openAs(page, members[0]);
+  await expect(tabs).toBeVisible();
+
+  await answerWith({ json: { latest: '99.1.0', minimumSupported: version } });
+  await page.reload();
+  await expect(page.getByText('Version 99.1.0 is out.')).toBeVisible();
+  await button(page, 'Hide the update notice').click();
+  await expect(page.getByText('Version 99.1.0 is out.')).toBeHidden();
+  await expect(tabs).toBeVisible();
+
+  await answerWith({ json: { latest: '99.1.0', minimumSupported: '99.0.0' } });
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'This version needs updating' })).toBeVisible();
+  await expect(tabs).toBeHidden();
+  await page.goto('/jobs');
+  await expect(page.getByText('Ask the office where to download the current version.')).toBeVisible();
+  await expect(tabs).toBeHidden();
+});

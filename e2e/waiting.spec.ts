@@ -1,0 +1,53 @@
+import { expect } from '@playwright/test';
+import { createBusiness } from '@/sandbox/testing';
+import { button, findSignal, leaveUnsent, loseSignal, openAs, sandbox, test } from './support';
+
+test('what never reached the office is sent again or discarded, and the rest follows by itself', async ({
+  page,
+}) => {
+  const {
+    id: businessId,
+    members: [anna],
+    jobs: [job],
+  } = await createBusiness(sandbox);
+  const note = (body: string) => ({
+    kind: 'job-note' as const,
+    labelKey: 'mobile.queueLabel.note' as const,
+    labelValues: { preview: body },
+    jobId: job.id,
+    payload: { jobId: job.id, businessId, authorId: anna.userId, authorName: anna.name, body },
+  });
+
+  await page.clock.install();
+  await openAs(page, anna);
+  await expect(page.getByRole('tablist')).toBeVisible();
+  await leaveUnsent(page, businessId, anna, [
+    { ...note('Key is under the mat'), status: 'rejected', error: 'The job was being moved.' },
+    { ...note('Wrong house'), status: 'not-allowed', error: 'You are not on this job.' },
+    { ...note('Valve replaced'), status: 'queued' },
+  ]);
+  await loseSignal(page);
+  await page.reload();
+
+  await button(page, '2 items did not send. Open the list.').click();
+  await expect(page.getByText('You are not on this job.')).toBeVisible();
+  await button(page, 'Send again').click();
+  await expect(page.getByText('1 change did not send')).toBeVisible();
+
+  const question = page.getByRole('alertdialog');
+  await button(page, 'Discard').click();
+  await expect(question).toContainText('“Note: Wrong house” will be deleted');
+  await question.getByRole('button', { name: 'Keep it' }).click();
+  await button(page, 'Discard').click();
+  await question.getByRole('button', { name: 'Discard' }).click();
+  await expect(page.getByText('2 changes waiting for a signal')).toBeVisible();
+
+  await findSignal(page);
+  // What has failed for want of a signal is tried again every quarter of a minute.
+  await page.clock.fastForward('00:15');
+  await expect(page.getByText('Everything has been sent')).toBeVisible();
+  const notes = await sandbox.db.query('select body from job_notes where job_id = $1 order by body', [
+    job.id,
+  ]);
+  expect(notes).toEqual([{ body: 'Key is under the mat' }, { body: 'Valve replaced' }]);
+});
