@@ -4,7 +4,7 @@ import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { DataProvider } from './data-provider';
 import { writeJson } from './file-store';
-import { drainOutbox } from './outbox';
+import { drainNow, drainOutbox } from './outbox';
 import { outbox } from './outbox/store';
 import { createQueryClient } from './query-client';
 
@@ -56,9 +56,9 @@ test('the outbox is sent when the signal returns and when the app comes to the f
   };
   become(true);
   become(false);
-  expect(drainOutbox).not.toHaveBeenCalled();
+  expect(drainNow).not.toHaveBeenCalled();
   become(true);
-  expect(drainOutbox).toHaveBeenCalledTimes(1);
+  expect(drainNow).toHaveBeenCalledTimes(1);
 
   const visibility = vi.spyOn(document, 'visibilityState', 'get');
   const show = (state: DocumentVisibilityState) => {
@@ -69,5 +69,5 @@ test('the outbox is sent when the signal returns and when the app comes to the f
   expect(focusManager.isFocused()).toBe(false);
   show('visible');
   expect(focusManager.isFocused()).toBe(true);
-  expect(drainOutbox).toHaveBeenCalledTimes(2);
+  expect(drainOutbox).toHaveBeenCalledTimes(1);
 });
