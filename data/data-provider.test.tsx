@@ -54,9 +54,12 @@ test('the outbox is sent when the signal returns and when the app comes to the f
     online.mockReturnValue(isOnline);
     window.dispatchEvent(new Event(isOnline ? 'online' : 'offline'));
   };
-  become(true);
-  become(false);
-  expect(drainNow).not.toHaveBeenCalled();
+  // The app begins to watch the network a moment after it has drawn.
+  await vi.waitFor(() => {
+    become(false);
+    become(true);
+    expect(drainNow).toHaveBeenCalledTimes(1);
+  });
   become(true);
   expect(drainNow).toHaveBeenCalledTimes(1);
 

@@ -11,6 +11,9 @@ test('a member arranges the tab bar, and it stays that way', async ({ page }) =>
 
   await openAs(page, anna, '/more');
   await button(page, 'Customize tabs').click();
+  await button(page, 'Take Jobs off the bar').click();
+  await page.goBack();
+  await button(page, 'Customize tabs').click();
   await button(page, 'Take Dispatch off the bar').click();
   await button(page, 'Invoices').click();
   await button(page, 'Move Invoices left').click();
@@ -33,6 +36,19 @@ test('a member arranges the tab bar, and it stays that way', async ({ page }) =>
   await button(page, 'Reset to default').click();
   await expect(page.getByText('Back to the default bar')).toBeVisible();
   await expect(tabs).toHaveText(endingIn(['Dashboard', 'Jobs', 'Schedule', 'Dispatch', 'More']));
+});
+
+test('"back" leads where the member came from, however fast they tapped', async ({ page }) => {
+  const { members } = await createBusiness(sandbox);
+  await openAs(page, members[0]);
+  await page.getByRole('tab', { name: 'More' }).click();
+  await button(page, 'Invoices').click();
+  await button(page, 'Look something up').dblclick();
+  await expect(page).toHaveURL('/lookup');
+  for (const address of ['/invoices', '/more', '/dashboard']) {
+    await page.goBack();
+    await expect(page).toHaveURL(address);
+  }
 });
 
 test('news shows once, one after the other', async ({ page }) => {

@@ -1,7 +1,17 @@
 import { expect } from '@playwright/test';
 import app from '@/app.json';
 import { createBusiness } from '@/sandbox/testing';
-import { button, fillInSignIn, findSignal, loseSignal, openAs, remembered, sandbox, test } from './support';
+import {
+  button,
+  fillInSignIn,
+  findSignal,
+  loseSignal,
+  openAs,
+  remembered,
+  sandbox,
+  signIn,
+  test,
+} from './support';
 
 test('without a signal the app opens with what it knows, and catches up by itself', async ({ page }) => {
   const { members, jobs } = await createBusiness(sandbox);
@@ -80,4 +90,26 @@ test('only a version that the service no longer takes work from is kept out', as
   await page.goto('/jobs');
   await expect(page.getByText('Ask the office where to download the current version.')).toBeVisible();
   await expect(tabs).toBeHidden();
+});
+
+test('a phone that is never switched off hears of a required update too', async ({ page }) => {
+  const { members } = await createBusiness(sandbox);
+  const inFront = (visible: boolean) =>
+    page.evaluate(
+      (state) => {
+        Object.defineProperty(document, 'visibilityState', { configurable: true, value: state });
+        document.dispatchEvent(new Event('visibilitychange'));
+      },
+      visible ? 'visible' : 'hidden',
+    );
+
+  await page.clock.install();
+  await signIn(page, members[0]);
+  await page.route('**/api/mobile/version', (route) =>
+    route.fulfill({ json: { latest: '99.0.0', minimumSupported: '99.0.0' } }),
+  );
+  await inFront(false);
+  await page.clock.fastForward('01:01:00');
+  await inFront(true);
+  await expect(page.getByRole('heading', { name: 'This version needs updating' })).toBeVisible();
 });

@@ -31,6 +31,8 @@ export async function startApp() {
   });
   afterAll(async () => {
     await supabase.auth.dispose();
+    // React may still have work to do in the browser's world.
+    await new Promise((resolve) => setTimeout(resolve));
     await browser.teardown(globalThis);
     await sandbox.close();
   });

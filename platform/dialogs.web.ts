@@ -1,14 +1,17 @@
 import type { DialogAnswer } from './dialogs';
 
+/** The letters in which all of the app's own words are set. */
+const FONT = '-apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, Helvetica, Arial, sans-serif';
+
 const STYLE = `
   .tavrel-dialog { border: 0; border-radius: 16px; padding: 24px; width: min(320px, calc(100vw - 48px)); box-sizing: border-box;
-    font: 16px/1.45 system-ui, sans-serif; color: light-dark(#0c0a09, #fafaf9); background: light-dark(#fff, #1c1917); box-shadow: 0 16px 48px rgb(0 0 0 / .3); }
+    font: 16px/24px ${FONT}; color: light-dark(#0c0a09, #fafaf9); background: light-dark(#fff, #1c1917); box-shadow: 0 16px 48px rgb(0 0 0 / .3); }
   .tavrel-dialog::backdrop { background: rgb(0 0 0 / .5); }
   .tavrel-dialog h2 { margin: 0 0 8px; font-size: 18px; }
   .tavrel-dialog p { margin: 0; white-space: pre-line; }
   .tavrel-dialog div { display: flex; flex-wrap: wrap; justify-content: flex-end; gap: 8px; margin-top: 20px; }
   .tavrel-dialog button { min-height: 48px; padding: 0 16px; border: 0; border-radius: 10px; background: transparent;
-    color: inherit; font: 600 16px system-ui, sans-serif; cursor: pointer; }
+    color: inherit; font: inherit; font-weight: 600; cursor: pointer; }
   .tavrel-dialog button:hover, .tavrel-dialog button:focus-visible { background: rgb(128 128 128 / .18); }
   .tavrel-dialog button.destructive { color: light-dark(#e7000b, #ff6467); }`;
 

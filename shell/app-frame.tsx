@@ -1,6 +1,8 @@
 import { View } from 'react-native';
 import { CLOCK_BAR_HEIGHT, ClockedInBanner, useClockedIn } from '@/features/planning/clocked-in';
 import { LocationBlockedBanner, useBackgroundLocation } from '@/features/planning/location-tracking';
+import { BottomIsClear } from '@/ui';
+import { useBarBelow } from './bottom-bar';
 import { OfflineBanner } from './offline-banner';
 import { RouteGuard } from './route-guard';
 import { UpdateReadyBanner } from './update-ready-banner';
@@ -9,10 +11,13 @@ import { UpdateReadyBanner } from './update-ready-banner';
 export function AppFrame() {
   const clockedIn = useClockedIn();
   const { blocked } = useBackgroundLocation();
+  const barBelow = useBarBelow();
   return (
     <View style={{ flex: 1 }}>
       <View style={{ flex: 1, paddingTop: clockedIn ? CLOCK_BAR_HEIGHT : 0 }}>
-        <RouteGuard />
+        <BottomIsClear value={barBelow}>
+          <RouteGuard />
+        </BottomIsClear>
       </View>
       <ClockedInBanner />
       <LocationBlockedBanner visible={blocked} />

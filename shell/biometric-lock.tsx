@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Modal, View } from 'react-native';
+import { Modal } from 'react-native';
 import { useT } from '@/data/translation';
 import { watchAppState } from '@/platform/app-state';
 import { biometricsReady, confirmOwner } from '@/platform/biometrics';
-import { Button, Notice, Screen, spacing, usePalette } from '@/ui';
+import { Button, usePalette } from '@/ui';
+import { FullScreenNotice } from './full-screen-notice';
 
 /** How long the app may be left before it asks who comes back. */
 const UNLOCKED_FOR_MS = 60_000;
@@ -58,13 +59,9 @@ export function BiometricLock() {
 
   return (
     <Modal visible={locked} onRequestClose={() => undefined} statusBarTranslucent navigationBarTranslucent>
-      <Screen palette={palette} scroll centred contentStyle={{ paddingHorizontal: 0 }}>
-        <Notice palette={palette} title={t('mobile.lock.title')} body={t('mobile.lock.body')}>
-          <View style={{ marginTop: spacing.lg }}>
-            <Button palette={palette} label={t('mobile.lock.unlock')} onPress={unlock} />
-          </View>
-        </Notice>
-      </Screen>
+      <FullScreenNotice palette={palette} title={t('mobile.lock.title')} body={t('mobile.lock.body')}>
+        <Button palette={palette} label={t('mobile.lock.unlock')} onPress={unlock} />
+      </FullScreenNotice>
     </Modal>
   );
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { OwnEdges } from '@/platform/own-edges';
 import { useEdgeInsets } from '@/platform/safe-area';
@@ -10,6 +10,23 @@ export const barColors = (palette: Palette, isAlarm = false) =>
     ? { fill: palette.destructive, ink: inkOn(palette.destructive, palette.destructiveForeground) }
     : { fill: palette.muted, ink: legible(palette.mutedForeground, palette.muted) };
 
+/** How many bars stand below the screens just now, and who wants to know. */
+let standing = 0;
+const watchers = new Set<() => void>();
+
+function change(by: 1 | -1) {
+  standing += by;
+  for (const watcher of watchers) watcher();
+}
+
+function watch(watcher: () => void) {
+  watchers.add(watcher);
+  return () => void watchers.delete(watcher);
+}
+
+/** Whether a bar keeps the screens above it clear of the system's own buttons. */
+export const useBarBelow = (): boolean => useSyncExternalStore(watch, () => standing > 0);
+
 interface BottomBarProps {
   fill: string;
   children: ReactNode;
@@ -17,6 +34,10 @@ interface BottomBarProps {
 
 /** One line below all screens. Several may stand there; only the lowest has the system's own buttons to clear. */
 export function BottomBar({ fill, children }: BottomBarProps) {
+  useEffect(() => {
+    change(1);
+    return () => change(-1);
+  }, []);
   return (
     <OwnEdges>
       <Bar fill={fill}>{children}</Bar>

@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSession } from '@/data/session';
@@ -28,6 +29,8 @@ export function CustomiseTabsScreen() {
   const { chosen, save, reset } = useTabPreference();
   const [edited, setEdited] = useState<NavScreen[] | null>(null);
   const [writing, setWriting] = useState(false);
+  // A tab's screen outlives the visit; what was not saved must not.
+  if (!useIsFocused() && edited) setEdited(null);
 
   const permissions = membership?.permissions ?? [];
   const allowed = screensFor(permissions);

@@ -39,7 +39,7 @@ export function FinishingMove() {
     >
       {failed ? (
         <>
-          <Text role="alert" style={caption}>
+          <Text role="alert" accessibilityLiveRegion="polite" style={caption}>
             {t('mobile.moving.failed')}
           </Text>
           <Button palette={palette} label={t('mobile.moving.retry')} onPress={attempt} />

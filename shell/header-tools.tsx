@@ -21,7 +21,7 @@ export function HeaderButton({ icon, label, href, color, children }: HeaderButto
     <Pressable
       role="button"
       aria-label={label}
-      onPress={() => router.push(href)}
+      onPress={() => router.navigate(href)}
       style={({ pressed }) => [styles.button, pressed && { opacity: 0.6 }]}
     >
       <Icon name={icon} size={22} color={color} />

@@ -4,6 +4,8 @@ import { resolveLandingScreen } from './navigation';
 
 export function IndexRedirect() {
   const { membership } = useSession();
-  const landing = resolveLandingScreen(membership?.permissions ?? []);
+  // The route guard knows where everybody else belongs.
+  if (!membership) return null;
+  const landing = resolveLandingScreen(membership.permissions);
   return <Redirect href={`/${landing?.route ?? 'jobs'}`} />;
 }

@@ -80,7 +80,7 @@ export function LookupScreen() {
           data={hits}
           keyExtractor={({ kind, id }) => `${kind} ${id}`}
           renderItem={({ item }) => (
-            <HitRow palette={palette} hit={item} onPress={() => router.push(routeForHit(item))} />
+            <HitRow palette={palette} hit={item} onPress={() => router.navigate(routeForHit(item))} />
           )}
         />
       )}

@@ -56,7 +56,7 @@ export function MoreScreen() {
               label={t(labelKey)}
               badge={unread[href]}
               last={index === rows.length - 1}
-              onPress={() => router.push(href)}
+              onPress={() => router.navigate(href)}
             />
           ))}
         </Card>
@@ -67,7 +67,7 @@ export function MoreScreen() {
           icon="person-circle-outline"
           label={t('settings.title')}
           last
-          onPress={() => router.push('/settings')}
+          onPress={() => router.navigate('/settings')}
         />
       </Card>
       {membership && (

@@ -1,8 +1,8 @@
-import { View } from 'react-native';
 import { type SessionProblem, useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
-import { Button, Notice, Screen, spacing, usePalette } from '@/ui';
+import { Button, usePalette } from '@/ui';
+import { FullScreenNotice } from './full-screen-notice';
 
 interface Explanation {
   title: MessageKey;
@@ -36,13 +36,9 @@ export function NoAccessScreen() {
   const { problem, refresh, signOut } = useSession();
   const { title, body, canPass } = EXPLANATIONS[problem ?? 'unavailable'];
   return (
-    <Screen palette={palette} scroll centred contentStyle={{ paddingHorizontal: 0 }}>
-      <Notice palette={palette} title={t(title)} body={t(body)}>
-        <View style={{ gap: spacing.md, marginTop: spacing.lg }}>
-          {canPass && <Button palette={palette} label={t('mobile.noAccess.tryAgain')} onPress={refresh} />}
-          <Button variant="quiet" palette={palette} label={t('mobile.noAccess.signOut')} onPress={signOut} />
-        </View>
-      </Notice>
-    </Screen>
+    <FullScreenNotice palette={palette} title={t(title)} body={t(body)}>
+      {canPass && <Button palette={palette} label={t('mobile.noAccess.tryAgain')} onPress={refresh} />}
+      <Button variant="quiet" palette={palette} label={t('mobile.noAccess.signOut')} onPress={signOut} />
+    </FullScreenNotice>
   );
 }

@@ -18,7 +18,7 @@ export function OfflineBanner() {
       text={notice.text}
       label={notice.spoken}
       isAlarm={notice.isAlarm}
-      onPress={() => router.push('/waiting')}
+      onPress={() => router.navigate('/waiting')}
     />
   );
 }

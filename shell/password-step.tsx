@@ -73,7 +73,7 @@ function ForgotLink({ palette }: { palette: Palette }) {
   return (
     <Pressable
       role="link"
-      onPress={() => router.push('/forgot-password')}
+      onPress={() => router.navigate('/forgot-password')}
       // As high as a finger needs, without moving the fields apart.
       style={{ minHeight: touch.min, justifyContent: 'center', marginVertical: -spacing.lg }}
     >

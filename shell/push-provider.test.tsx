@@ -6,13 +6,14 @@ const [FIRST, SECOND] = ['11111111-1111-4111-8111-111111111111', '22222222-2222-
 
 const app = vi.hoisted(() => ({
   session: {},
+  segments: [] as string[],
   opened: [] as string[],
   registered: 0,
   launch: null as object | null,
   tap: (_data: object): void => undefined,
 }));
-const router = vi.hoisted(() => ({ push: (route: string) => void app.opened.push(route) }));
-vi.mock('expo-router', () => ({ useRouter: () => router }));
+const router = vi.hoisted(() => ({ navigate: (route: string) => void app.opened.push(route) }));
+vi.mock('expo-router', () => ({ useRouter: () => router, useSegments: () => app.segments }));
 vi.mock('@/data/session', () => ({ useSession: () => app.session }));
 vi.mock('@/data/push-device', () => ({
   registerThisDevice: async () => {
@@ -37,14 +38,14 @@ const memberOf = (user: string) => ({
 });
 
 beforeEach(() => {
-  Object.assign(app, { session: signedOut, opened: [], registered: 0, launch: null });
+  Object.assign(app, { session: signedOut, segments: ['sign-in'], opened: [], registered: 0, launch: null });
 });
 afterEach(cleanup);
 
 function open() {
   const { rerender } = render(<PushProvider>app</PushProvider>);
-  return (session: object) => {
-    app.session = session;
+  return (session: object, ...segments: string[]) => {
+    Object.assign(app, { session, segments });
     rerender(<PushProvider>app</PushProvider>);
   };
 }
@@ -54,10 +55,13 @@ it('keeps the last tap until a member is there to see it, and opens it once', ()
   const become = open();
   act(() => app.tap({ url: `/chat/${SECOND}` }));
   act(() => app.tap({ url: 'nowhere' }));
-  become({ ...memberOf('anna'), membership: null });
+  become({ ...memberOf('anna'), membership: null }, 'sign-in');
+  // From the sign-in by way of "/" to the first screen: only that one stays.
+  become(memberOf('anna'), 'sign-in');
+  become(memberOf('anna'));
   expect(app.opened).toEqual([]);
-  become(memberOf('anna'));
-  become(memberOf('anna'));
+  become(memberOf('anna'), '(signed-in)', 'dashboard');
+  become(memberOf('anna'), 'message', '[channelId]');
   expect(app.opened).toEqual([`/message/${SECOND}`]);
 });
 

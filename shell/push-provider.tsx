@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { type Href, useRouter, useSegments } from 'expo-router';
 import { type ReactNode, useEffect, useState } from 'react';
 import { registerThisDevice } from '@/data/push-device';
 import { useSession } from '@/data/session';
@@ -8,6 +8,7 @@ import {
   takeLaunchTap,
   watchNotificationTaps,
 } from '@/platform/notification-taps';
+import { redirectFor } from './guard-rules';
 import { routeForNotification } from './notification-routes';
 
 showNotificationsInFront();
@@ -38,7 +39,8 @@ async function register() {
 
 function useTappedNotifications() {
   const router = useRouter();
-  const { loading, membership } = useSession();
+  const session = useSession();
+  const [segment] = useSegments();
   /** Waits until somebody is signed in who may see it. */
   const [pending, setPending] = useState<Href | null>(null);
 
@@ -51,7 +53,8 @@ function useTappedNotifications() {
     return watchNotificationTaps(follow);
   }, []);
 
-  const isReady = !loading && membership !== null;
+  // On the way to the first screen a redirect would take the place of whatever is opened.
+  const isReady = session.membership !== null && segment !== undefined && !redirectFor(session, segment);
   useEffect(() => {
     if (!pending || !isReady) return;
     setPending(null);
@@ -70,7 +73,7 @@ function launchTap(): NotificationData | null {
 
 function open(router: ReturnType<typeof useRouter>, route: Href) {
   try {
-    router.push(route);
+    router.navigate(route);
   } catch (error) {
     console.warn("[push] could not open the notification's screen", error);
   }

@@ -1,14 +1,13 @@
 import type { Href } from 'expo-router';
 import { BottomTabBar, type BottomTabBarProps, Tabs } from 'expo-router/js-tabs';
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { type ColorValue, StyleSheet, Text, View } from 'react-native';
 import { enableScreens } from 'react-native-screens';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { useUnreadChatCount } from '@/features/messaging/unread';
-import { OwnEdges } from '@/platform/own-edges';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { BottomIsClear, Icon, type IconName, spacing, tintOn, usePalette } from '@/ui';
+import { BottomIsClear, Icon, type IconName, Loading, spacing, tintOn, usePalette } from '@/ui';
 import { CountBadge } from './count-badge';
 import { HeaderButton, HeaderTools } from './header-tools';
 import { SCREENS, splitNavigation } from './navigation';
@@ -29,7 +28,9 @@ export function SignedInLayout() {
   const { chosen } = useTabPreference();
   const unreadChats = useUnreadChatCount();
 
-  const { tabs, more } = splitNavigation(membership?.permissions ?? [], chosen);
+  // Somebody else has just signed in, and who they are is being looked up.
+  if (!membership) return <Loading palette={palette} />;
+  const { tabs, more } = splitNavigation(membership.permissions, chosen);
   if (tabs.length === 0) return <NothingToShow />;
 
   const tint = tintOn(palette, palette.primary);
@@ -57,12 +58,10 @@ export function SignedInLayout() {
   return (
     <>
       <Tabs
+        // "Back" from a screen that was opened under More leads there, not to the first tab.
+        backBehavior="history"
         screenLayout={({ children }) => <BottomIsClear value={true}>{children}</BottomIsClear>}
-        tabBar={(bar) => (
-          <OwnEdges>
-            <TabBar {...bar} />
-          </OwnEdges>
-        )}
+        tabBar={(bar) => <TabBar {...bar} />}
         screenOptions={{
           headerShadowVisible: false,
           headerRight: headerRight(null, wayToMore),
@@ -118,8 +117,9 @@ export function SignedInLayout() {
 
 /** Has the system's buttons to clear only while none of the app's other bars stands below it. */
 function TabBar(bar: BottomTabBarProps) {
-  const insets = useEdgeInsets();
-  return <BottomTabBar {...bar} insets={insets} style={{ height: TAB_BAR_HEIGHT + insets.bottom }} />;
+  const edges = useEdgeInsets();
+  const bottom = useContext(BottomIsClear) ? 0 : edges.bottom;
+  return <BottomTabBar {...bar} insets={{ ...edges, bottom }} style={{ height: TAB_BAR_HEIGHT + bottom }} />;
 }
 
 /** Some languages need a long word for a short tab: it shrinks before it is cut. */

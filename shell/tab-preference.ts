@@ -24,8 +24,7 @@ export function useTabPreference() {
         .maybeSingle();
       if (error) {
         console.warn('[tabs] could not read the saved tab bar', error);
-        // The bar must not jump back to the default because the signal is weak.
-        return queryClient.getQueryData<string[] | null>(queryKey) ?? null;
+        throw error;
       }
       return mobileTabsSchema.safeParse(data?.mobile_tabs).data?.tabs ?? null;
     },

@@ -1,8 +1,9 @@
-import { useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { z } from 'zod';
 import { apiPost } from '@/data/api';
 import { BACKEND_URL, WEB_ORIGIN } from '@/data/config';
 import { readJson, writeJson } from '@/data/file-store';
+import { useSession } from '@/data/session';
 import { storedSession } from '@/data/stored-session';
 import { timedFetch } from '@/data/timed-fetch';
 import { device } from '@/platform/device';
@@ -36,11 +37,14 @@ const current = device.appVersion ?? '0.0.0';
 
 /** What the service says about this version of the app; null while it has said nothing. */
 export function useVersionCheck(): VersionCheckResult | null {
+  // Signing in empties the query cache; only a reader that is drawn again then goes on asking.
+  useSession();
   const { data } = useQuery({
     queryKey: ['app-version'],
     queryFn: async () => answerShape.parse(await ((await storedSession()) ? report() : askSignedOut())),
     staleTime: HOUR,
     retry: 1,
+    placeholderData: keepPreviousData,
   });
   if (!data) return null;
   const { latest, minimumSupported, downloadUrl = null, supabaseUrl } = data;

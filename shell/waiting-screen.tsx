@@ -26,7 +26,7 @@ export function WaitingScreen() {
   const waiting = items.filter(isWaiting);
   const stalled = items.filter((item) => !isWaiting(item));
 
-  const opening = ({ jobId }: OutboxItem) => (jobId ? () => router.push(`/job/${jobId}`) : undefined);
+  const opening = ({ jobId }: OutboxItem) => (jobId ? () => router.navigate(`/job/${jobId}`) : undefined);
 
   return (
     <Screen palette={palette} scroll centred={items.length === 0}>

@@ -4,7 +4,7 @@ export { Badge, type BadgeTone } from './badge';
 export { BottomIsClear } from './bottom-edge';
 export { BRAND_GREEN } from './brand-green';
 export { Button } from './button';
-export { Card, SectionHeading, type Tone } from './card';
+export { Card, Heading, SectionHeading, type Tone } from './card';
 export * from './chips';
 export {
   buildColorThemeCss,
@@ -35,9 +35,11 @@ export * from './member-avatar';
 export { Meter } from './meter';
 export { MonthGrid } from './month-grid';
 export { EmptyState, Loading, Notice } from './notice';
+export { MissingRecord, NoticeScreen, NotYourJob } from './notice-screen';
 export * from './option-sheet';
 export * from './paged-query';
 export * from './pin-map';
+export * from './pull-to-refresh';
 export * from './refresh-control';
 export { DetailRow, ListRow } from './rows';
 export { Screen } from './screen';
@@ -48,5 +50,6 @@ export * from './sheet';
 export * from './switch-row';
 export * from './theme';
 export * from './theme-choice';
+export { TickRow } from './tick-row';
 export * from './time-wheel';
 export * from './toast';

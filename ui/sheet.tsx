@@ -37,14 +37,7 @@ export function Sheet({ visible, palette, label, children, onClose }: SheetProps
           onPress={onClose}
           style={[StyleSheet.absoluteFill, { backgroundColor: 'rgba(0, 0, 0, 0.5)' }]}
         />
-        <View
-          style={{
-            flex: 1,
-            justifyContent: 'flex-end',
-            paddingTop: top + spacing.xl,
-            pointerEvents: 'box-none',
-          }}
-        >
+        <View style={[styles.above, { paddingTop: top + spacing.xl }]}>
           <Rise>
             <View
               style={{
@@ -66,6 +59,11 @@ export function Sheet({ visible, palette, label, children, onClose }: SheetProps
     </Modal>
   );
 }
+
+const styles = StyleSheet.create({
+  // In a browser "box-none" works from a style sheet alone.
+  above: { flex: 1, justifyContent: 'flex-end', pointerEvents: 'box-none' },
+});
 
 const RISE = 32;
 

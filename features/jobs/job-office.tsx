@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { ask } from '@/platform/dialogs';
+import { useWayBack } from '@/shell/way-back';
 import {
   Button,
   Card,
@@ -134,7 +135,7 @@ export function MoreAboutJob({
           title={t(title)}
           subtitle={t(subtitle)}
           last={place === rows.length - 1}
-          onPress={() => router.push(href)}
+          onPress={() => router.navigate(href)}
         />
       ))}
     </Card>
@@ -143,15 +144,14 @@ export function MoreAboutJob({
 
 export function DeleteJob({ job, palette }: JobOfficeProps) {
   const t = useT();
-  const router = useRouter();
+  const goBack = useWayBack('/jobs');
   const { showToast } = useToast();
   const deletion = useDeleteJob(job.id);
 
   async function remove() {
     // The page may learn that the job is gone, and close this button, before the answer comes.
     const answer = await deletion.mutateAsync();
-    if (router.canGoBack()) router.back();
-    else router.replace('/jobs');
+    goBack();
     showToast({ title: t('mobile.job.deleted'), description: answer?.title });
   }
 

@@ -19,6 +19,7 @@ import {
   type,
   usePalette,
 } from '@/ui';
+import { JobAssignees } from './assignees';
 import { ContactActions } from './contact-actions';
 import { isGone, type JobDetail, useJobDetail } from './job-detail';
 import { addressLines, destinationOf, scheduleText } from './job-facts';
@@ -106,7 +107,7 @@ interface JobSectionProps {
 
 /** What is recorded on site, in the order of the page; a section without a component shows nothing yet. */
 const SECTIONS: { name: string; Content?: ComponentType<JobSectionProps> }[] = [
-  { name: 'assignees' },
+  { name: 'assignees', Content: JobAssignees },
   { name: 'checklists' },
   { name: 'photos' },
   { name: 'attachments' },

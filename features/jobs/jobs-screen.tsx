@@ -21,6 +21,7 @@ import {
   TogglePill,
   useDebouncedSearch,
   usePalette,
+  usePullToRefresh,
 } from '@/ui';
 import { EVERY_STAGE } from './find-jobs';
 import { JOB_SORTS, usePagedJobs } from './job-list';
@@ -42,17 +43,16 @@ export function JobsScreen() {
   const [search, setSearch] = useState('');
   const [stage, setStage] = useState<string>(EVERY_STAGE);
   const [sort, setSort] = useState<string>('soonest');
-  /** Most reads happen by themselves and should not stir the page. */
-  const [pulled, setPulled] = useState(false);
   const settledSearch = useDebouncedSearch(search).trim();
 
   const teamMemberId = useMyTeamMemberId();
   const { data: stages } = useWorkflowStages();
   const jobs = usePagedJobs({ mineOnly, teamMemberId, search: settledSearch, stage, sort });
   const items = useSteadyRows(jobs);
+  const pull = usePullToRefresh(jobs);
   const clockedIn = useClockedIn();
 
-  const bookJob = () => router.push('/job/new');
+  const bookJob = () => router.navigate('/job/new');
 
   const stageOptions = [
     { value: EVERY_STAGE, label: t('mobile.jobList.everyStage') },
@@ -106,15 +106,11 @@ export function JobsScreen() {
             clockedIn={clockedIn?.jobId === job.id}
             today={today}
             last={index === items.length - 1}
-            onPress={() => router.push(`/job/${job.id}`)}
+            onPress={() => router.navigate(`/job/${job.id}`)}
           />
         )}
         onEndReached={jobs.loadMore}
-        refreshing={pulled && jobs.isRefetching}
-        onRefresh={() => {
-          setPulled(true);
-          void jobs.refetch().finally(() => setPulled(false));
-        }}
+        {...pull}
         ListEmptyComponent={
           <NoJobs
             palette={palette}

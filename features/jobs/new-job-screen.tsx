@@ -1,30 +1,28 @@
-import { Stack, useRouter } from 'expo-router';
+import { Stack } from 'expo-router';
 import { useState } from 'react';
 import { readProblem } from '@/data/read-problem';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { useBusinessTimezone } from '@/features/sales/business-settings';
 import { type CustomerChoice, CustomerPicker } from '@/features/sales/customer-picker';
-import { type CustomerProperty, useCustomerProperties } from '@/features/sales/customers';
-import { shortAddress } from '@/features/sales/property-address';
+import { useCustomerProperties } from '@/features/sales/customers';
+import { useWayBack } from '@/shell/way-back';
 import {
-  Badge,
   Button,
   Card,
   describeError,
   ErrorText,
-  Field,
   FormScreen,
-  ListRow,
-  Notice,
+  NotYourJob,
   type Palette,
-  Screen,
   usePalette,
   useToast,
 } from '@/ui';
 import { useCreateJob } from './job-list';
 import { endOfSlot, toLocalDateTime } from './local-date-time';
 import { DEFAULT_RECURRENCE_COUNT, type Recurrence, SchedulePicker } from './schedule-picker';
+import { SiteCard } from './site-card';
+import { WorkCard } from './work-card';
 
 /** Books a job, or a series of them, for one of the business's customers. */
 export function NewJobScreen() {
@@ -37,13 +35,7 @@ export function NewJobScreen() {
       {membership?.permissions.includes('jobs:write') ? (
         <BookingForm palette={palette} />
       ) : (
-        <Screen palette={palette} centred>
-          <Notice
-            palette={palette}
-            title={t('mobile.jobTime.notYourJob')}
-            body={t('mobile.newJob.noPermission')}
-          />
-        </Screen>
+        <NotYourJob palette={palette} why={t('mobile.newJob.noPermission')} />
       )}
     </>
   );
@@ -51,7 +43,7 @@ export function NewJobScreen() {
 
 function BookingForm({ palette }: { palette: Palette }) {
   const t = useT();
-  const router = useRouter();
+  const goBack = useWayBack('/jobs');
   const { showToast } = useToast();
   const timezone = useBusinessTimezone();
   const createJob = useCreateJob();
@@ -90,8 +82,7 @@ function BookingForm({ palette }: { palette: Palette }) {
       },
       {
         onSuccess: ({ created }) => {
-          if (router.canGoBack()) router.back();
-          else router.replace('/jobs');
+          goBack();
           showToast({
             title:
               created > 1
@@ -133,38 +124,15 @@ function BookingForm({ palette }: { palette: Palette }) {
         />
       </Card>
       {mustChooseSite && (
-        <Card palette={palette} title={t('mobile.asset.where')} rows>
-          {sites.data?.map((site, index, all) => (
-            <SiteRow
-              key={site.id}
-              palette={palette}
-              site={site}
-              chosen={site.id === propertyId}
-              last={index === all.length - 1}
-              onPress={() => setPropertyId(site.id)}
-            />
-          ))}
-        </Card>
+        <SiteCard palette={palette} sites={sites.data ?? []} value={propertyId} onChange={setPropertyId} />
       )}
-      <Card palette={palette} title={t('jobs.addDialog.sections.work')}>
-        <Field
-          palette={palette}
-          label={t('mobile.jobEdit.whatNeedsDoing')}
-          placeholder={t('mobile.catalogue.fields.serviceNamePlaceholder')}
-          autoCapitalize="sentences"
-          value={title}
-          onChangeText={setTitle}
-        />
-        <Field
-          palette={palette}
-          label={t('mobile.customer.details')}
-          placeholder={t('mobile.jobEdit.notesPlaceholder')}
-          multiline
-          numberOfLines={4}
-          value={details}
-          onChangeText={setDetails}
-        />
-      </Card>
+      <WorkCard
+        palette={palette}
+        title={title}
+        onTitleChange={setTitle}
+        details={details}
+        onDetailsChange={setDetails}
+      />
       <Card palette={palette} title={t('automations.builder.when')}>
         <SchedulePicker
           palette={palette}
@@ -184,31 +152,5 @@ function BookingForm({ palette }: { palette: Palette }) {
         />
       </Card>
     </FormScreen>
-  );
-}
-
-interface SiteRowProps {
-  palette: Palette;
-  site: CustomerProperty;
-  chosen: boolean;
-  last: boolean;
-  onPress: () => void;
-}
-
-function SiteRow({ palette, site, chosen, last, onPress }: SiteRowProps) {
-  const t = useT();
-  const address = shortAddress(site.address);
-  let badge = null;
-  if (chosen) badge = <Badge palette={palette} label={t('mobile.jobEdit.chosen')} tone="success" />;
-  else if (site.isPrimary) badge = <Badge palette={palette} label={t('mobile.customer.mainAddress')} />;
-  return (
-    <ListRow
-      palette={palette}
-      title={site.label ?? address ?? t('common.address')}
-      subtitle={site.label ? address : null}
-      trailing={badge}
-      last={last}
-      onPress={onPress}
-    />
   );
 }

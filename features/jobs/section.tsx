@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { type Palette, spacing } from '@/ui';
-import { Heading } from '@/ui/card';
+import { Heading, type Palette, spacing } from '@/ui';
 
 interface SectionProps {
   palette: Palette;

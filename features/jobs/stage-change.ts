@@ -1,6 +1,5 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { outboxSnapshot, performOrQueue } from '@/data/outbox';
-import { isWaiting } from '@/data/outbox/item';
+import { isWaiting, outboxSnapshot, performOrQueue } from '@/data/outbox';
 import type { MessageKey } from '@/i18n';
 import { buzz } from '@/platform/haptics';
 import { defaultStageColor } from '@/rules';

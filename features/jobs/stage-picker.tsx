@@ -5,6 +5,7 @@ import { ask } from '@/platform/dialogs';
 import {
   describeError,
   ErrorText,
+  Heading,
   hexToRgba,
   Icon,
   type Palette,
@@ -16,7 +17,6 @@ import {
   touch,
   type,
 } from '@/ui';
-import { Heading } from '@/ui/card';
 import { CUSTOMER_NOTICE_STAGES, type StageOption, stagesFor, useChangeStage } from './stage-change';
 import { useWorkflowStages } from './workflow-stages';
 

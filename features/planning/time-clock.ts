@@ -2,8 +2,7 @@ import { type QueryClient, useMutation, useQuery, useQueryClient } from '@tansta
 import { useEffect, useSyncExternalStore } from 'react';
 import { supabase } from '@/data/backend';
 import { createLine } from '@/data/in-turn';
-import { type OutboxItem, outboxSnapshot, performOrQueue, subscribeToOutbox } from '@/data/outbox';
-import { isWaiting } from '@/data/outbox/item';
+import { isWaiting, type OutboxItem, outboxSnapshot, performOrQueue, subscribeToOutbox } from '@/data/outbox';
 import { useSession } from '@/data/session';
 import { type JobDetail, jobKey } from '@/features/jobs/job-detail';
 import { useMyTeamMemberId } from '@/features/jobs/my-team-member';

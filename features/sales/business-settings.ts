@@ -1,6 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
+import { readProblem } from '@/data/read-problem';
 import { useSession } from '@/data/session';
+import { isValidTimeZone } from '@/rules';
 
 interface BusinessSettings {
   /** ISO 4217. */
@@ -12,15 +14,14 @@ interface BusinessSettings {
 const HOUR = 60 * 60 * 1000;
 const UNKNOWN: BusinessSettings = { currency: 'USD', timezone: 'UTC' };
 
-function useBusinessSettings(): BusinessSettings {
+function useBusinessSettings() {
   const businessId = useSession().membership?.businessId;
-  const { data } = useQuery({
+  return useQuery({
     queryKey: ['business-settings', businessId],
     queryFn: () => fetchBusinessSettings(businessId ?? ''),
     enabled: Boolean(businessId),
     staleTime: HOUR,
   });
-  return data ?? UNKNOWN;
 }
 
 async function fetchBusinessSettings(businessId: string): Promise<BusinessSettings> {
@@ -37,7 +38,21 @@ async function fetchBusinessSettings(businessId: string): Promise<BusinessSettin
 }
 
 /** The currency of every amount in the business; "USD" until it is known. */
-export const useCurrency = (): string => useBusinessSettings().currency;
+export const useCurrency = (): string => (useBusinessSettings().data ?? UNKNOWN).currency;
 
 /** The zone of the business's clocks; "UTC" until it is known. */
-export const useBusinessTimezone = (): string => useBusinessSettings().timezone;
+export const useBusinessTimezone = (): string => (useBusinessSettings().data ?? UNKNOWN).timezone;
+
+/**
+ * The zone of the business's clocks, null until it is known: a form that showed its hours in another one would
+ * save them as others.
+ */
+export function useBusinessClock() {
+  const settings = useBusinessSettings();
+  const zone = settings.data?.timezone;
+  return {
+    zone: zone ? (isValidTimeZone(zone) ? zone : UNKNOWN.timezone) : null,
+    problem: settings.data ? null : readProblem(settings),
+    retry: () => void settings.refetch(),
+  };
+}

@@ -1,6 +1,8 @@
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { type ReadState, readProblem } from '@/data/read-problem';
+import { useSession } from '@/data/session';
 import { useSteadyRows } from '@/data/steady-rows';
 import { useT } from '@/data/translation';
 import {
@@ -15,6 +17,9 @@ import {
   SearchBox,
   Sheet,
   spacing,
+  tintOn,
+  touch,
+  type,
 } from '@/ui';
 import { useCustomers } from './customers';
 import { shortAddress } from './property-address';
@@ -72,6 +77,15 @@ function CustomerSheet({ palette, open, onClose, onPick }: CustomerSheetProps) {
   const [search, setSearch] = useState('');
   const customers = useCustomers(search);
   const items = useSteadyRows(customers);
+  const router = useRouter();
+  const canAdd = useSession().membership?.permissions.includes('customers:write');
+
+  const addCustomer = () => {
+    // Whoever is new stands first in the whole list.
+    setSearch('');
+    onClose();
+    router.navigate('/customer/new');
+  };
 
   return (
     <Sheet visible={open} palette={palette} label={t('mobile.customerPicker.choose')} onClose={onClose}>
@@ -90,6 +104,7 @@ function CustomerSheet({ palette, open, onClose, onPick }: CustomerSheetProps) {
           data={items}
           keyExtractor={(customer) => customer.id}
           onEndReached={customers.loadMore}
+          ListHeaderComponent={canAdd ? <AddCustomer palette={palette} onPress={addCustomer} /> : undefined}
           renderItem={({ item, index }) => (
             <ListRow
               palette={palette}
@@ -105,6 +120,43 @@ function CustomerSheet({ palette, open, onClose, onPick }: CustomerSheetProps) {
     </Sheet>
   );
 }
+
+interface AddCustomerProps {
+  palette: Palette;
+  onPress: () => void;
+}
+
+/** For a caller who isn't on file yet: the form below keeps what is typed until they can be chosen. */
+function AddCustomer({ palette, onPress }: AddCustomerProps) {
+  const t = useT();
+  const tint = tintOn(palette, palette.primary);
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.add,
+        { borderBottomColor: palette.border },
+        pressed && { backgroundColor: palette.muted },
+      ]}
+    >
+      <Icon name="add-circle-outline" size={22} color={tint} />
+      <Text style={[type.heading, { flex: 1, color: tint }]}>{t('mobile.customerList.add')}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  add: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.sm,
+    minHeight: touch.min,
+    paddingHorizontal: spacing.lg,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    outlineOffset: -2,
+  },
+});
 
 interface NoCustomersProps {
   palette: Palette;

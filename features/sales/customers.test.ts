@@ -6,7 +6,7 @@ import { startApp } from '../test-app';
 
 const { sandbox, signIn } = await startApp();
 const { useCustomerProperties, useCustomers } = await import('./customers');
-const { shortAddress } = await import('./property-address');
+const { mapQuery, shortAddress } = await import('./property-address');
 
 test('customers are found by name, phone or e-mail as typed, each once, and never a deleted one', async () => {
   const { id: business_id, members } = await createBusiness(sandbox);
@@ -51,4 +51,7 @@ test("a customer's sites begin with the main one, and their address reads in one
   ]);
   expect(shortAddress({ line1: '', city: ' ' })).toBeNull();
   expect(shortAddress(null)).toBeNull();
+  expect(mapQuery({ city: 'Whitford', lat: 51.5, lng: 0 })).toBe('51.5,0');
+  expect(mapQuery({ city: 'Whitford', lat: 51.5 })).toBe('Whitford');
+  expect(mapQuery({ lat: 51.5, lng: 0 })).toBeNull();
 });

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { type InfiniteData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
@@ -6,13 +6,17 @@ import type { MessageKey } from '@/i18n';
 import { usePagedQuery } from '@/ui';
 import { type PropertyAddress, readAddress } from './property-address';
 
-/** A customer as lists show them. */
-export interface CustomerListItem {
+/** Who a customer is, and how to reach them. */
+export interface CustomerContact {
   id: string;
   fullName: string;
   phone: string | null;
   email: string | null;
   primaryAddress: PropertyAddress | null;
+}
+
+/** A customer as lists show them. */
+export interface CustomerListItem extends CustomerContact {
   propertyCount: number;
 }
 
@@ -63,6 +67,14 @@ function toListItem({ id, full_name, phone, email, properties }: CustomerRow): C
   };
 }
 
+/** A customer as a list on this phone last showed them: their page can open with that. */
+export function useListedCustomer(customerId: string): CustomerContact | undefined {
+  const lists = useQueryClient().getQueriesData<InfiniteData<CustomerListItem[]>>({
+    queryKey: ['customers'],
+  });
+  return lists.flatMap(([, list]) => list?.pages.flat() ?? []).find(({ id }) => id === customerId);
+}
+
 /** A site at which work is done for a customer. */
 export interface CustomerProperty {
   id: string;
@@ -88,10 +100,19 @@ async function fetchCustomerProperties(customerId: string): Promise<CustomerProp
     .eq('customer_id', customerId)
     .order('is_primary', { ascending: false });
   if (error) throw error;
-  return data.map(({ id, label, address, is_primary }) => ({
-    id,
-    label,
-    address: readAddress(address),
-    isPrimary: is_primary,
-  }));
+  return data.map(toProperty);
 }
+
+interface PropertyRow {
+  id: string;
+  label: string | null;
+  address: unknown;
+  is_primary: boolean;
+}
+
+export const toProperty = ({ id, label, address, is_primary }: PropertyRow): CustomerProperty => ({
+  id,
+  label,
+  address: readAddress(address),
+  isPrimary: is_primary,
+});

@@ -27,3 +27,10 @@ export function shortAddress(address: PropertyAddress | null): string | null {
   const parts = [address?.line1, address?.city, address?.postalCode].filter((part) => part?.trim());
   return parts.join(', ') || null;
 }
+
+/** What a map is asked for: the place itself where it is known, else the address; null without an address. */
+export function mapQuery(address: PropertyAddress | null): string | null {
+  const { lat, lng } = address ?? {};
+  const written = shortAddress(address);
+  return written && lat !== undefined && lng !== undefined ? `${lat},${lng}` : written;
+}

@@ -1,1 +1,1 @@
-export { CustomersScreen as default } from '@/shell/placeholder-screen';
+export { CustomersScreen as default } from '@/features/sales/customers-screen';

@@ -1,1 +1,1 @@
-export { CustomerScreen as default } from '@/shell/placeholder-screen';
+export { CustomerScreen as default } from '@/features/sales/customer-screen';

@@ -1,1 +1,1 @@
-export { NewCustomerScreen as default } from '@/shell/placeholder-screen';
+export { NewCustomerScreen as default } from '@/features/sales/new-customer-screen';

@@ -1,1 +1,1 @@
-export { EditPropertyScreen as default } from '@/shell/placeholder-screen';
+export { EditPropertyScreen as default } from '@/features/sales/property-screens';

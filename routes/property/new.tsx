@@ -1,1 +1,1 @@
-export { NewPropertyScreen as default } from '@/shell/placeholder-screen';
+export { NewPropertyScreen as default } from '@/features/sales/property-screens';

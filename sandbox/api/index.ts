@@ -1,3 +1,4 @@
+import { customerRoutes } from './customers';
 import { fieldWorkRoutes } from './field-work';
 import { createApi, type Services } from './frame';
 import { jobRoutes } from './jobs';
@@ -6,4 +7,10 @@ import { sessionRoutes } from './session';
 
 /** The service's own API. A new area adds its routes here. */
 export const openApi = (services: Services) =>
-  createApi(services, [...sessionRoutes, ...lookupRoutes, ...jobRoutes, ...fieldWorkRoutes]);
+  createApi(services, [
+    ...sessionRoutes,
+    ...lookupRoutes,
+    ...jobRoutes,
+    ...fieldWorkRoutes,
+    ...customerRoutes,
+  ]);

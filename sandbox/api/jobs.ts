@@ -17,6 +17,7 @@ export const jobRoutes: Route[] = [
   ['POST', '/jobs', 'jobs:write', bookJobs],
   ['PATCH', '/jobs/:jobId', 'jobs:write', changeJob],
   ['DELETE', '/jobs/:jobId', 'jobs:write', deleteJob],
+  ['POST', '/jobs/:jobId/assignees', 'jobs:assign', changeAssignees],
   ['POST', '/jobs/:jobId/notify', 'jobs:write', sendMessage],
 ];
 
@@ -115,8 +116,20 @@ async function changeJob(call: MemberCall) {
   });
 }
 
+async function changeAssignees(call: MemberCall) {
+  const { memberIds } = await readBody(call, z.object({ memberIds: z.array(z.uuid()) }));
+  return call.db.transaction(async (sql) => {
+    const job = await findJob(call, sql);
+    await sql.query(`update jobs set assigned_team_member_ids = $2 where id = $1`, [
+      job.id,
+      await membersAmong(sql, call.member.businessId, memberIds),
+    ]);
+    return { warning: (await findClash(sql, job.id)) ?? null };
+  });
+}
+
 /** Names an assignee's other job in the same hours; a job without an end counts as an hour. */
-export async function findClash(sql: Sql, jobId: string): Promise<string | undefined> {
+async function findClash(sql: Sql, jobId: string): Promise<string | undefined> {
   const [clash] = await sql.query<{ full_name: string; title: string }>(
     `select m.full_name, other.title
      from jobs job
@@ -199,12 +212,13 @@ function readSlot(
   return { start, end };
 }
 
+/** Those of the ids that name members of the business, in their order. */
 async function membersAmong(sql: Sql, businessId: string, ids: string[]): Promise<string[]> {
-  const members = await sql.query<{ id: string }>(
-    `select id from team_members where business_id = $1 and id = any ($2::uuid[])`,
-    [businessId, ids],
-  );
-  return members.map((member) => member.id);
+  const members = await sql.query<{ id: string }>(`select id from team_members where business_id = $1`, [
+    businessId,
+  ]);
+  const known = new Set(members.map((member) => member.id));
+  return ids.filter((id) => known.has(id));
 }
 
 function inOrder(stages: WorkflowStage[] | null | undefined): WorkflowStage[] {

@@ -1,1 +1,1 @@
-export { EditCustomerScreen as default } from '@/shell/placeholder-screen';
+export { EditCustomerScreen as default } from '@/features/sales/edit-customer-screen';

@@ -1,1 +1,1 @@
-export { EditJobScreen as default } from '@/shell/placeholder-screen';
+export { EditJobScreen as default } from '@/features/jobs/edit-job-screen';

@@ -1,0 +1,56 @@
+import { expect } from '@playwright/test';
+import { createBusiness } from '@/sandbox/testing';
+import { button, openAs, sandbox, test } from './support';
+
+test('a caller who is not on file is added while their job is being booked, then gets another number', async ({
+  page,
+}) => {
+  const { id, members } = await createBusiness(sandbox, { jobs: [] });
+  const field = (name: string) => page.getByRole('textbox', { name, exact: true });
+  await openAs(page, members[0], '/job/new');
+  await field('What needs doing').fill('No hot water');
+
+  await button(page, 'Choose a customer').click();
+  await page.getByRole('dialog').getByPlaceholder('Name, phone or email').fill('quill');
+  await expect(page.getByText('No matches')).toBeVisible();
+  await button(page, 'Add a customer').click();
+  await field('Name').fill('Ada Quill');
+  await field('Phone').fill('0161 496 0000');
+  await field('Address').fill('3 Quay Street');
+  await field('Town').fill('Whitford');
+  await field('Postcode').fill('WF4 2QT');
+  await button(page, 'Add customer').click();
+  await expect(page.getByText('Added Ada Quill')).toBeVisible();
+  await expect(page.getByText('3 Quay Street, Whitford, WF4 2QT')).toBeVisible();
+
+  // The form has kept what was written, and the newest customer is the first to choose.
+  await page.goBack();
+  await expect(field('What needs doing')).toHaveValue('No hot water');
+  await button(page, 'Choose a customer').click();
+  const choices = page.getByRole('dialog').getByRole('button', { name: /Whitford/ });
+  await expect(choices).toHaveText([/^Ada Quill/, /^Grace Holloway/]);
+  await choices.first().click();
+  await button(page, 'Book job').click();
+  // A message lies over the header until it is tapped.
+  await page.getByText('Job booked').click();
+
+  await page.getByRole('tab', { name: 'More' }).click();
+  await button(page, /^Customers/).click();
+  await button(page, 'Open Ada Quill').click();
+  await button(page, 'Edit this customer').click();
+  await field('Phone').fill('0161 496 0777');
+  await button(page, 'Save changes').click();
+  await expect(page.getByText('Customer updated')).toBeVisible();
+  await page.goBack();
+  await expect(button(page, 'Open Ada Quill')).toContainText('0161 496 0777');
+
+  const booked = await sandbox.db.query(
+    `select j.title, c.phone, c.email, p.address ->> 'line1' as street, p.is_primary
+     from jobs j join customers c on c.id = j.customer_id join properties p on p.id = j.property_id
+     where j.business_id = $1`,
+    [id],
+  );
+  expect(booked).toEqual([
+    { title: 'No hot water', phone: '0161 496 0777', email: null, street: '3 Quay Street', is_primary: true },
+  ]);
+});

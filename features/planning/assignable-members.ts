@@ -1,0 +1,52 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { apiPost } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { supabase } from '@/data/backend';
+import { useSession } from '@/data/session';
+import { jobKey } from '@/features/jobs/job-detail';
+import { refreshJobLists } from '@/features/jobs/job-list';
+
+/** Somebody who can be put on a job. */
+export interface AssignableMember {
+  id: string;
+  fullName: string;
+  roleName: string | null;
+}
+
+const TEN_MINUTES = 10 * 60 * 1000;
+
+/** The business's active members, by name. */
+export function useAssignableMembers() {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['assignable-members', businessId],
+    queryFn: () => fetchAssignableMembers(businessId ?? ''),
+    enabled: Boolean(businessId),
+    staleTime: TEN_MINUTES,
+  });
+}
+
+async function fetchAssignableMembers(businessId: string): Promise<AssignableMember[]> {
+  const { data, error } = await supabase
+    .from('team_members')
+    .select('id, full_name, role')
+    .eq('business_id', businessId)
+    .eq('is_active', true)
+    .order('full_name');
+  if (error) throw error;
+  return data.map(({ id, full_name, role }) => ({ id, fullName: full_name, roleName: role }));
+}
+
+/** Puts exactly these members on the job. The answer may warn of a clash with their other work. */
+export function useChangeAssignees(jobId: string) {
+  const client = useQueryClient();
+  return useMutation({
+    mutationFn: (memberIds: string[]) =>
+      apiPost<{ warning: string | null }>(`/api/mobile/jobs/${pathId(jobId)}/assignees`, { memberIds }),
+    onSuccess: () => {
+      void client.invalidateQueries({ queryKey: jobKey(jobId) });
+      void client.invalidateQueries({ queryKey: ['dispatch'] });
+      refreshJobLists(client);
+    },
+  });
+}

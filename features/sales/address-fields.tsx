@@ -1,0 +1,98 @@
+import { useT } from '@/data/translation';
+import { COUNTRY_OPTIONS, Field, type Palette, Select } from '@/ui';
+import type { PropertyInput } from './customer-record';
+import type { PropertyAddress } from './property-address';
+
+/** An address as it is being typed. */
+export type TypedAddress = Required<Omit<PropertyAddress, 'lat' | 'lng'>>;
+
+export const typedAddress = (address?: PropertyAddress | null): TypedAddress => ({
+  line1: address?.line1 ?? '',
+  line2: address?.line2 ?? '',
+  city: address?.city ?? '',
+  region: address?.region ?? '',
+  postalCode: address?.postalCode ?? '',
+  country: address?.country ?? 'GB',
+});
+
+/** The address as the service takes it. */
+export const addressInput = (typed: TypedAddress) =>
+  ({
+    line1: typed.line1.trim(),
+    line2: typed.line2.trim() || undefined,
+    city: typed.city.trim(),
+    region: typed.region.trim(),
+    postalCode: typed.postalCode.trim(),
+    country: typed.country.trim().toUpperCase(),
+  }) satisfies Partial<PropertyInput>;
+
+interface AddressFieldsProps {
+  palette: Palette;
+  address: TypedAddress;
+  onChange: (address: TypedAddress) => void;
+  /** Asks only for what every address has. */
+  brief?: boolean;
+  autoFocus?: boolean;
+}
+
+export function AddressFields({ palette, address, onChange, brief = false, autoFocus }: AddressFieldsProps) {
+  const t = useT();
+  const bind = (part: keyof TypedAddress) => ({
+    palette,
+    value: address[part],
+    onChangeText: (text: string) => onChange({ ...address, [part]: text }),
+    // The phone would offer the member's own address.
+    autoComplete: 'off' as const,
+  });
+  return (
+    <>
+      <Field
+        {...bind('line1')}
+        label={t('common.address')}
+        placeholder="12 Mill Lane"
+        autoCapitalize="words"
+        autoFocus={autoFocus}
+      />
+      {!brief && (
+        <Field
+          {...bind('line2')}
+          label={t('mobile.property.line2')}
+          placeholder={t('mobile.property.line2Placeholder')}
+          hint="Optional."
+          autoCapitalize="words"
+        />
+      )}
+      <Field
+        {...bind('city')}
+        label={t('mobile.property.town')}
+        placeholder={t('mobile.property.townPlaceholder')}
+        autoCapitalize="words"
+      />
+      {!brief && (
+        <Field
+          {...bind('region')}
+          label={t('mobile.property.county')}
+          placeholder={t('mobile.property.countyPlaceholder')}
+          autoCapitalize="words"
+        />
+      )}
+      <Field
+        {...bind('postalCode')}
+        label={t('mobile.emailJob.postcode')}
+        placeholder="1741 BS"
+        autoCapitalize="characters"
+        autoCorrect={false}
+      />
+      <Select
+        palette={palette}
+        label={t('team.detail.country')}
+        value={address.country}
+        options={COUNTRY_OPTIONS}
+        searchable
+        searchPlaceholder={t('mobile.property.searchCountries')}
+        hint={brief ? undefined : t('mobile.property.countryHint')}
+        onChange={(country) => onChange({ ...address, country })}
+      />
+    </>
+  );
+}

@@ -1,0 +1,175 @@
+import { useRouter } from 'expo-router';
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import {
+  Badge,
+  Card,
+  confirmDestructive,
+  describeError,
+  Icon,
+  type Palette,
+  spacing,
+  touch,
+  type,
+  useToast,
+} from '@/ui';
+import { AddLink } from './add-link';
+import { type CustomerDetail, type CustomerSite, useDeleteProperty } from './customer-record';
+import { shortAddress } from './property-address';
+
+interface CustomerAddressesProps {
+  customer: CustomerDetail;
+  canWrite: boolean;
+  palette: Palette;
+}
+
+/** Where work is done for a customer. */
+export function CustomerAddresses({ customer, canWrite, palette }: CustomerAddressesProps) {
+  const t = useT();
+  const router = useRouter();
+  const { showToast } = useToast();
+  const { id, properties } = customer;
+  const deletion = useDeleteProperty(id);
+  const ofCustomer = `customerId=${id}`;
+
+  const remove = (site: CustomerSite) =>
+    deletion.mutate(site.id, {
+      onSuccess: () => showToast({ title: t('mobile.customer.addressDeleted'), variant: 'success' }),
+      onError: (error) =>
+        showToast({
+          title: t('mobile.customer.couldNotDeleteAddress'),
+          description: describeError(error),
+          variant: 'error',
+        }),
+    });
+  const confirmRemoval = (site: CustomerSite) => {
+    const label = site.label || shortAddress(site.address) || t('mobile.customer.thisAddress');
+    confirmDestructive({
+      title: t('mobile.customer.deleteAddressAsk'),
+      message: t('mobile.customer.deleteAddressWarn', { label }),
+      onConfirm: () => remove(site),
+    });
+  };
+
+  return (
+    <Card
+      palette={palette}
+      title={t(properties.length === 1 ? 'common.address' : 'mobile.customer.addresses')}
+      action={
+        canWrite && (
+          <AddLink
+            palette={palette}
+            label={t('mobile.customer.addAnAddress')}
+            href={`/property/new?${ofCustomer}`}
+          />
+        )
+      }
+      rows={properties.length > 0}
+    >
+      {properties.length === 0 && (
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>
+          {t('mobile.customer.noAddressYet')}
+        </Text>
+      )}
+      {properties.map((site, index) => (
+        <PropertyRow
+          key={site.id}
+          palette={palette}
+          site={site}
+          last={index === properties.length - 1}
+          onEdit={canWrite ? () => router.navigate(`/property/${site.id}?${ofCustomer}`) : undefined}
+        >
+          {canWrite && (
+            <DeleteButton
+              palette={palette}
+              busy={deletion.isPending && deletion.variables === site.id}
+              onPress={() => confirmRemoval(site)}
+            />
+          )}
+        </PropertyRow>
+      ))}
+    </Card>
+  );
+}
+
+interface PropertyRowProps {
+  site: CustomerSite;
+  palette: Palette;
+  last: boolean;
+  /** Absent for a member who may not change addresses. */
+  onEdit: (() => void) | undefined;
+  children: ReactNode;
+}
+
+function PropertyRow({ site, palette, last, onEdit, children }: PropertyRowProps) {
+  const t = useT();
+  const address = shortAddress(site.address) ?? t('mobile.customer.noAddress');
+  const quiet = [type.caption, { color: palette.mutedForeground }];
+  return (
+    <View style={[styles.row, !last && [styles.divided, { borderBottomColor: palette.border }]]}>
+      <Pressable
+        role={onEdit && 'button'}
+        disabled={!onEdit}
+        onPress={onEdit}
+        style={({ pressed }) => [styles.texts, pressed && { backgroundColor: palette.muted }]}
+      >
+        <View style={styles.heading}>
+          <Text style={[type.heading, { flexShrink: 1, color: palette.foreground }]}>
+            {site.label || address}
+          </Text>
+          {site.isPrimary && (
+            <Badge palette={palette} label={t('mobile.customer.mainAddress')} tone="success" />
+          )}
+        </View>
+        {site.label ? <Text style={quiet}>{address}</Text> : null}
+        {site.notes ? <Text style={quiet}>{site.notes}</Text> : null}
+      </Pressable>
+      {children}
+    </View>
+  );
+}
+
+interface DeleteButtonProps {
+  palette: Palette;
+  busy: boolean;
+  onPress: () => void;
+}
+
+function DeleteButton({ palette, busy, onPress }: DeleteButtonProps) {
+  const t = useT();
+  return (
+    <Pressable
+      role="button"
+      aria-label={t('mobile.customer.deleteThisAddress')}
+      aria-busy={busy}
+      disabled={busy}
+      onPress={onPress}
+      style={({ pressed }) => [styles.delete, { opacity: pressed || busy ? 0.4 : 1 }]}
+    >
+      <Icon name="trash-outline" size={20} color={palette.mutedForeground} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  divided: { borderBottomWidth: StyleSheet.hairlineWidth },
+  texts: {
+    flex: 1,
+    minHeight: touch.min,
+    justifyContent: 'center',
+    gap: 2,
+    paddingHorizontal: spacing.lg,
+    paddingVertical: spacing.md,
+    outlineOffset: -2,
+  },
+  heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  delete: {
+    width: touch.min,
+    height: touch.min,
+    marginRight: spacing.xs,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

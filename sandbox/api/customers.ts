@@ -1,0 +1,140 @@
+import { z } from 'zod';
+import { message } from '@/i18n';
+import type { Sql } from '../database';
+import { type MemberCall, type Route, readBody } from './frame';
+import { badRequest, Refusal } from './refusal';
+
+export const customerRoutes: Route[] = [
+  ['POST', '/customers', 'customers:write', addCustomer],
+  ['PATCH', '/customers/:customerId', 'customers:write', changeCustomer],
+  ['DELETE', '/customers/:customerId', 'customers:write', deleteCustomer],
+  ['POST', '/customers/:customerId/properties', 'customers:write', addProperty],
+  ['PATCH', '/customers/:customerId/properties/:propertyId', 'customers:write', changeProperty],
+  ['DELETE', '/customers/:customerId/properties/:propertyId', 'customers:write', deleteProperty],
+];
+
+const optionalText = z
+  .string()
+  .optional()
+  .transform((text) => text?.trim() || null);
+
+const customerForm = z.object({
+  fullName: z.string().trim(),
+  phone: optionalText,
+  email: optionalText,
+  notes: optionalText,
+  tags: z.array(z.string()),
+});
+
+async function readCustomer(call: MemberCall) {
+  const { fullName, phone, email, notes, tags } = await readBody(call, customerForm);
+  if (fullName === '') throw badRequest('errors.common.nameRequired');
+  if (email !== null && !z.email().safeParse(email).success) throw badRequest('errors.validation.email');
+  return [fullName, phone, email, notes, tags];
+}
+
+async function addCustomer(call: MemberCall) {
+  const [customer] = await call.db.query<{ id: string }>(
+    `insert into customers (business_id, full_name, phone, email, notes, tags)
+     values ($1, $2, $3, $4, $5, $6) returning id`,
+    [call.member.businessId, ...(await readCustomer(call))],
+  );
+  return customer;
+}
+
+/** The body is the whole form: what it leaves out is cleared. */
+async function changeCustomer(call: MemberCall) {
+  const fields = await readCustomer(call);
+  const customerId = await findCustomer(call);
+  await call.db.query(
+    `update customers set full_name = $2, phone = $3, email = $4, notes = $5, tags = $6 where id = $1`,
+    [customerId, ...fields],
+  );
+  return undefined;
+}
+
+/** Jobs, invoices and messages stay for the records, and with them the customer's name. */
+function deleteCustomer(call: MemberCall) {
+  return call.db.transaction(async (sql) => {
+    const customerId = await findCustomer(call, sql);
+    await sql.query(`delete from estimates where customer_id = $1`, [customerId]);
+    await sql.query(`delete from properties where customer_id = $1`, [customerId]);
+    await sql.query(`update customers set deleted_at = now() where id = $1`, [customerId]);
+    return undefined;
+  });
+}
+
+const propertyForm = z.object({
+  label: optionalText,
+  notes: optionalText,
+  isPrimary: z.boolean(),
+  line1: z.string().trim().min(1),
+  line2: z.string().trim().min(1).optional(),
+  city: z.string().trim(),
+  region: z.string().trim(),
+  postalCode: z.string().trim(),
+  country: z.string().regex(/^[A-Z]{2}$/),
+});
+
+interface Site {
+  id: string;
+  customer_id: string;
+}
+
+function addProperty(call: MemberCall) {
+  return call.db.transaction(async (sql) => {
+    const [site] = await sql.query<Site>(
+      `insert into properties (customer_id) values ($1) returning id, customer_id`,
+      [await findCustomer(call, sql)],
+    );
+    return site && writeProperty(call, sql, site);
+  });
+}
+
+function changeProperty(call: MemberCall) {
+  return call.db.transaction(async (sql) => writeProperty(call, sql, await findProperty(call, sql)));
+}
+
+/** A customer has one main address: the last that was made it. */
+async function writeProperty(call: MemberCall, sql: Sql, site: Site) {
+  const { label, notes, isPrimary, ...address } = await readBody(call, propertyForm);
+  // A place on the map stays true only as long as the address does.
+  await sql.query(
+    `update properties set label = $2, notes = $3, is_primary = $4,
+       address = case when address - array['lat', 'lng'] = $5::jsonb then address else $5::jsonb end
+     where id = $1`,
+    [site.id, label, notes, isPrimary, JSON.stringify(address)],
+  );
+  if (isPrimary) {
+    await sql.query(`update properties set is_primary = false where customer_id = $1 and id <> $2`, [
+      site.customer_id,
+      site.id,
+    ]);
+  }
+  return { id: site.id };
+}
+
+async function deleteProperty(call: MemberCall) {
+  const site = await findProperty(call, call.db);
+  await call.db.query(`delete from properties where id = $1`, [site.id]);
+  return undefined;
+}
+
+/** The customer of the path; refuses one that is deleted or another business's. */
+async function findCustomer(call: MemberCall, sql: Sql = call.db): Promise<string> {
+  const [customer] = await sql.query<{ id: string }>(
+    `select id from customers where id = $1 and business_id = $2 and deleted_at is null`,
+    [call.id('customerId'), call.member.businessId],
+  );
+  if (!customer) throw new Refusal(404, message('errors.mobileApi.customerGone'));
+  return customer.id;
+}
+
+async function findProperty(call: MemberCall, sql: Sql): Promise<Site> {
+  const [site] = await sql.query<Site>(
+    `select id, customer_id from properties where id = $1 and customer_id = $2`,
+    [call.id('propertyId'), await findCustomer(call, sql)],
+  );
+  if (!site) throw new Refusal(404, message('errors.customers.addressGone'));
+  return site;
+}

@@ -1,0 +1,45 @@
+import { Pressable, Text, View } from 'react-native';
+import { Icon } from '@/platform/icon';
+import { type Palette, spacing, tintOn, touch, type } from './theme';
+
+interface TickRowProps {
+  palette: Palette;
+  label: string;
+  detail?: string | null;
+  ticked: boolean;
+  /** Cuts the label to this many lines. */
+  lines?: number;
+  onPress: () => void;
+}
+
+/** A choice that stands by itself, ticked with a tap anywhere on its row. */
+export function TickRow({ palette, label, detail, ticked, lines, onPress }: TickRowProps) {
+  return (
+    <Pressable
+      role="checkbox"
+      aria-checked={ticked}
+      onPress={onPress}
+      style={({ pressed }) => ({
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: spacing.md,
+        minHeight: touch.min,
+        paddingVertical: spacing.sm,
+        outlineOffset: -2,
+        opacity: pressed ? 0.7 : 1,
+      })}
+    >
+      <View style={{ flex: 1, gap: 2 }}>
+        <Text numberOfLines={lines} style={[type.body, { color: palette.foreground }]}>
+          {label}
+        </Text>
+        {detail ? <Text style={[type.caption, { color: palette.mutedForeground }]}>{detail}</Text> : null}
+      </View>
+      <Icon
+        name={ticked ? 'checkmark-circle' : 'ellipse-outline'}
+        size={24}
+        color={ticked ? tintOn(palette, palette.primary) : palette.mutedForeground}
+      />
+    </Pressable>
+  );
+}
