@@ -1,6 +1,6 @@
 import { useT } from '@/data/translation';
-import { openLink } from '@/platform/links';
-import { Action, ActionRow, type Palette, useToast } from '@/ui';
+import { useContactLinks } from '@/features/sales/contact-links';
+import { Action, ActionRow, type Palette } from '@/ui';
 
 interface ContactActionsProps {
   palette: Palette;
@@ -12,9 +12,7 @@ interface ContactActionsProps {
 /** The ways to the customer, handed over to the phone's own apps. */
 export function ContactActions({ palette, phone, destination }: ContactActionsProps) {
   const t = useT();
-  const { showToast } = useToast();
-  const open = (link: string) =>
-    openLink(link).catch(() => showToast({ title: t('mobile.attachments.cannotOpen'), variant: 'warning' }));
+  const { call, text, navigateTo } = useContactLinks();
   return (
     <ActionRow>
       <Action
@@ -22,21 +20,21 @@ export function ContactActions({ palette, phone, destination }: ContactActionsPr
         icon="call-outline"
         label={t('dashboard.call')}
         disabled={!phone}
-        onPress={() => open(`tel:${phone}`)}
+        onPress={() => phone && call(phone)}
       />
       <Action
         palette={palette}
         icon="chatbubble-outline"
         label={t('mobile.job.message')}
         disabled={!phone}
-        onPress={() => open(`sms:${phone}`)}
+        onPress={() => phone && text(phone)}
       />
       <Action
         palette={palette}
         icon="navigate-outline"
         label={t('mobile.job.navigate')}
         disabled={destination === ''}
-        onPress={() => open(`geo:0,0?q=${encodeURIComponent(destination)}`)}
+        onPress={() => navigateTo(destination)}
       />
     </ActionRow>
   );

@@ -10,6 +10,7 @@ export function useContactLinks() {
     openLink(link).catch(() => showToast({ title: t('mobile.attachments.cannotOpen'), variant: 'warning' }));
   return {
     call: (phone: string) => open(`tel:${phone}`),
+    text: (phone: string) => open(`sms:${phone}`),
     /** To an address or a pair of coordinates. */
     navigateTo: (destination: string) => open(`geo:0,0?q=${encodeURIComponent(destination)}`),
   };
