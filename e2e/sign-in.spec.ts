@@ -97,8 +97,13 @@ test('whoever has no code can leave, and is told when the sign-in lapses meanwhi
   await expect(code).toBeVisible();
   await button(page, 'Sign out').click();
 
+  // The app's own request after a sign-in would notice the lapse before the member does.
+  const versionAsked = page.waitForResponse(
+    (answer) => answer.url().endsWith('/api/mobile/version') && answer.request().method() === 'POST',
+  );
   await fillInSignIn(page, anna);
   await expect(code).toBeVisible();
+  await versionAsked;
   await sandbox.faults.endSessions(anna.userId);
   await code.fill(totpCode(secret));
   await page.keyboard.press('Enter');

@@ -11,13 +11,13 @@ import {
   Button,
   Card,
   describeError,
-  ErrorText,
   FormScreen,
   Loading,
   Notice,
   NotYourJob,
   type Palette,
   Screen,
+  SubmitFooter,
   TickRow,
   type,
   usePalette,
@@ -120,16 +120,14 @@ function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
     <FormScreen
       palette={palette}
       footer={
-        <>
-          <ErrorText palette={palette} message={problem && describeError(problem)} />
-          <Button
-            palette={palette}
-            label={t('jobs.saveChanges')}
-            busy={update.isPending}
-            disabled={title.trim() === ''}
-            onPress={save}
-          />
-        </>
+        <SubmitFooter
+          palette={palette}
+          problem={problem}
+          label={t('jobs.saveChanges')}
+          busy={update.isPending}
+          disabled={title.trim() === ''}
+          onPress={save}
+        />
       }
     >
       <WorkCard

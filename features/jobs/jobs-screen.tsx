@@ -1,27 +1,19 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { type ReadState, readProblem } from '@/data/read-problem';
 import { useSession } from '@/data/session';
-import { useSteadyRows } from '@/data/steady-rows';
 import { useT } from '@/data/translation';
 import { useClockedIn } from '@/features/planning/clocked-in';
 import {
   Button,
-  describeError,
   EmptyState,
-  ErrorText,
   Fab,
-  List,
   ListControls,
-  ListFooter,
-  Loading,
+  PagedList,
   type Palette,
-  spacing,
   TogglePill,
   useDebouncedSearch,
   usePalette,
-  usePullToRefresh,
 } from '@/ui';
 import { EVERY_STAGE } from './find-jobs';
 import { JOB_SORTS, usePagedJobs } from './job-list';
@@ -48,8 +40,6 @@ export function JobsScreen() {
   const teamMemberId = useMyTeamMemberId();
   const { data: stages } = useWorkflowStages();
   const jobs = usePagedJobs({ mineOnly, teamMemberId, search: settledSearch, stage, sort });
-  const items = useSteadyRows(jobs);
-  const pull = usePullToRefresh(jobs);
   const clockedIn = useClockedIn();
 
   const bookJob = () => router.navigate('/job/new');
@@ -90,53 +80,33 @@ export function JobsScreen() {
           />
         )}
       </ListControls>
-      <List
-        // Another list begins at its top.
-        key={[mineOnly, settledSearch, stage, sort].join()}
+      <PagedList
         palette={palette}
-        style={{ opacity: jobs.isLoading && items.length > 0 ? 0.6 : 1 }}
-        fab={canWrite && items.length > 0}
-        data={items}
-        keyExtractor={(job) => job.id}
-        renderItem={({ item: job, index }) => (
+        read={jobs}
+        filter={[mineOnly, settledSearch, stage, sort].join()}
+        row={(job, isLast) => (
           <JobRow
             palette={palette}
             job={job}
             stage={resolveStage(stages, job.tradeConfigId, job.workflowStageKey)}
             clockedIn={clockedIn?.jobId === job.id}
             today={today}
-            last={index === items.length - 1}
+            last={isLast}
             onPress={() => router.navigate(`/job/${job.id}`)}
           />
         )}
-        onEndReached={jobs.loadMore}
-        {...pull}
-        ListEmptyComponent={
+        countOne="mobile.jobs.countOne"
+        countMany="mobile.jobs.countMany"
+        couldNotLoad={t('mobile.jobs.couldNotLoad')}
+        empty={
           <NoJobs
             palette={palette}
-            jobs={jobs}
             filtered={settledSearch !== '' || stage !== EVERY_STAGE}
             mineOnly={mineOnly}
             onBook={canWrite ? bookJob : undefined}
           />
         }
-        ListFooterComponent={
-          <>
-            <ListFooter
-              palette={palette}
-              loading={jobs.isFetchingNextPage}
-              count={items.length}
-              exhausted={jobs.exhausted}
-              countOne="mobile.jobs.countOne"
-              countMany="mobile.jobs.countMany"
-            />
-            {jobs.error && items.length > 0 && (
-              <View style={{ alignItems: 'center', padding: spacing.lg }}>
-                <ErrorText palette={palette} message={describeError(jobs.error)} />
-              </View>
-            )}
-          </>
-        }
+        fab={canWrite}
       />
       {canWrite && <Fab palette={palette} label={t('customers.detail.newJob')} onPress={bookJob} />}
     </View>
@@ -145,23 +115,15 @@ export function JobsScreen() {
 
 interface NoJobsProps {
   palette: Palette;
-  jobs: ReadState;
   filtered: boolean;
   mineOnly: boolean;
   /** Absent for a member who may not book. */
   onBook: (() => void) | undefined;
 }
 
-/** Why the list is empty, or still is. */
-function NoJobs({ palette, jobs, filtered, mineOnly, onBook }: NoJobsProps) {
+/** Why the list is empty. */
+function NoJobs({ palette, filtered, mineOnly, onBook }: NoJobsProps) {
   const t = useT();
-  const problem = readProblem(jobs);
-  if (problem) {
-    return (
-      <EmptyState palette={palette} title={t('mobile.jobs.couldNotLoad')} body={describeError(problem)} />
-    );
-  }
-  if (jobs.isPending) return <Loading palette={palette} />;
   if (filtered) {
     return (
       <EmptyState

@@ -7,17 +7,7 @@ import { useBusinessTimezone } from '@/features/sales/business-settings';
 import { type CustomerChoice, CustomerPicker } from '@/features/sales/customer-picker';
 import { useCustomerProperties } from '@/features/sales/customers';
 import { useWayBack } from '@/shell/way-back';
-import {
-  Button,
-  Card,
-  describeError,
-  ErrorText,
-  FormScreen,
-  NotYourJob,
-  type Palette,
-  usePalette,
-  useToast,
-} from '@/ui';
+import { Card, FormScreen, NotYourJob, type Palette, SubmitFooter, usePalette, useToast } from '@/ui';
 import { useCreateJob } from './job-list';
 import { endOfSlot, toLocalDateTime } from './local-date-time';
 import { DEFAULT_RECURRENCE_COUNT, type Recurrence, SchedulePicker } from './schedule-picker';
@@ -101,16 +91,14 @@ function BookingForm({ palette }: { palette: Palette }) {
     <FormScreen
       palette={palette}
       footer={
-        <>
-          <ErrorText palette={palette} message={problem && describeError(problem)} />
-          <Button
-            palette={palette}
-            label={t('mobile.newJob.book')}
-            busy={createJob.isPending}
-            disabled={!ready}
-            onPress={book}
-          />
-        </>
+        <SubmitFooter
+          palette={palette}
+          problem={problem}
+          label={t('mobile.newJob.book')}
+          busy={createJob.isPending}
+          disabled={!ready}
+          onPress={book}
+        />
       }
     >
       <Card palette={palette} title={t('common.lookup.kinds.customer')}>

@@ -1,7 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import type { TextInputInstance } from 'react-native';
 import { useT } from '@/data/translation';
-import { Button, Card, describeError, ErrorText, Field, FormScreen, type Palette } from '@/ui';
+import { Card, Field, FormScreen, type Palette, SubmitFooter } from '@/ui';
 import type { CustomerDetail, CustomerInput } from './customer-record';
 
 interface CustomerFormProps {
@@ -43,16 +43,14 @@ export function CustomerForm(props: CustomerFormProps) {
     <FormScreen
       palette={palette}
       footer={
-        <>
-          <ErrorText palette={palette} message={error && describeError(error)} />
-          <Button
-            palette={palette}
-            label={submitLabel}
-            busy={busy}
-            disabled={name.trim() === ''}
-            onPress={submit}
-          />
-        </>
+        <SubmitFooter
+          palette={palette}
+          problem={error}
+          label={submitLabel}
+          busy={busy}
+          disabled={name.trim() === ''}
+          onPress={submit}
+        />
       }
     >
       {/* Nothing is completed by the phone, which would offer the member's own details. */}

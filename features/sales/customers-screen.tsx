@@ -1,25 +1,17 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { type ReadState, readProblem } from '@/data/read-problem';
 import { useSession } from '@/data/session';
-import { useSteadyRows } from '@/data/steady-rows';
 import { useT } from '@/data/translation';
 import {
   Button,
-  describeError,
   EmptyState,
-  ErrorText,
   Fab,
-  List,
   ListControls,
-  ListFooter,
-  Loading,
+  PagedList,
   type Palette,
-  spacing,
   useDebouncedSearch,
   usePalette,
-  usePullToRefresh,
 } from '@/ui';
 import { CustomerRow } from './customer-row';
 import { CUSTOMER_SORTS, useCustomers } from './customers';
@@ -35,8 +27,6 @@ export function CustomersScreen() {
   const [sort, setSort] = useState<string>('recent');
   const settledSearch = useDebouncedSearch(search).trim();
   const customers = useCustomers(settledSearch, sort);
-  const items = useSteadyRows(customers);
-  const pull = usePullToRefresh(customers);
 
   const addCustomer = () => router.navigate('/customer/new');
 
@@ -56,44 +46,18 @@ export function CustomersScreen() {
           },
         ]}
       />
-      <List
-        // Another list begins at its top.
-        key={[settledSearch, sort].join()}
+      <PagedList
         palette={palette}
-        style={{ opacity: customers.isLoading && items.length > 0 ? 0.6 : 1 }}
-        fab={canWrite && items.length > 0}
-        data={items}
-        keyExtractor={(customer) => customer.id}
-        renderItem={({ item, index }) => (
-          <CustomerRow palette={palette} customer={item} last={index === items.length - 1} />
-        )}
-        onEndReached={customers.loadMore}
-        {...pull}
-        ListEmptyComponent={
-          <NoCustomers
-            palette={palette}
-            customers={customers}
-            search={settledSearch}
-            onAdd={canWrite ? addCustomer : undefined}
-          />
+        read={customers}
+        filter={[settledSearch, sort].join()}
+        row={(customer, isLast) => <CustomerRow palette={palette} customer={customer} last={isLast} />}
+        countOne="mobile.customers.countOne"
+        countMany="mobile.customers.countMany"
+        couldNotLoad={t('mobile.customerList.loadError')}
+        empty={
+          <NoCustomers palette={palette} search={settledSearch} onAdd={canWrite ? addCustomer : undefined} />
         }
-        ListFooterComponent={
-          <>
-            <ListFooter
-              palette={palette}
-              loading={customers.isFetchingNextPage}
-              count={items.length}
-              exhausted={customers.exhausted}
-              countOne="mobile.customers.countOne"
-              countMany="mobile.customers.countMany"
-            />
-            {customers.error && items.length > 0 && (
-              <View style={{ alignItems: 'center', padding: spacing.lg }}>
-                <ErrorText palette={palette} message={describeError(customers.error)} />
-              </View>
-            )}
-          </>
-        }
+        fab={canWrite}
       />
       {canWrite && <Fab palette={palette} label={t('customers.dialog.newCustomer')} onPress={addCustomer} />}
     </View>
@@ -102,26 +66,14 @@ export function CustomersScreen() {
 
 interface NoCustomersProps {
   palette: Palette;
-  customers: ReadState;
   search: string;
   /** Absent for a member who may not add any. */
   onAdd: (() => void) | undefined;
 }
 
-/** Why the list is empty, or still is. */
-function NoCustomers({ palette, customers, search, onAdd }: NoCustomersProps) {
+/** Why the list is empty. */
+function NoCustomers({ palette, search, onAdd }: NoCustomersProps) {
   const t = useT();
-  const problem = readProblem(customers);
-  if (problem) {
-    return (
-      <EmptyState
-        palette={palette}
-        title={t('mobile.customerList.loadError')}
-        body={describeError(problem)}
-      />
-    );
-  }
-  if (customers.isPending) return <Loading palette={palette} />;
   if (search !== '') {
     return (
       <EmptyState

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useT } from '@/data/translation';
-import { Button, Card, describeError, ErrorText, Field, FormScreen, type Palette, TickRow } from '@/ui';
+import { Card, Field, FormScreen, type Palette, SubmitFooter, TickRow } from '@/ui';
 import { AddressFields, addressInput, typedAddress } from './address-fields';
 import type { CustomerSite, PropertyInput } from './customer-record';
 
@@ -29,23 +29,21 @@ export function PropertyForm({ palette, initial, submitLabel, busy, error, onSub
     <FormScreen
       palette={palette}
       footer={
-        <>
-          <ErrorText palette={palette} message={error && describeError(error)} />
-          <Button
-            palette={palette}
-            label={submitLabel}
-            busy={busy}
-            disabled={!complete}
-            onPress={() =>
-              onSubmit({
-                ...addressInput(address),
-                label: name.trim() || undefined,
-                notes: access.trim() || undefined,
-                isPrimary,
-              })
-            }
-          />
-        </>
+        <SubmitFooter
+          palette={palette}
+          problem={error}
+          label={submitLabel}
+          busy={busy}
+          disabled={!complete}
+          onPress={() =>
+            onSubmit({
+              ...addressInput(address),
+              label: name.trim() || undefined,
+              notes: access.trim() || undefined,
+              isPrimary,
+            })
+          }
+        />
       }
     >
       <Card palette={palette} title={t('mobile.asset.where')}>
