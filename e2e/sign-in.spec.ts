@@ -118,6 +118,8 @@ test('a forgotten password: the link is sent once there is a signal, and nobody 
   const [anna] = members;
   const askFor = async (email: string) => {
     await page.getByRole('link', { name: 'Forgot password?' }).click();
+    // The sign-in page below has such a field too, until it is covered.
+    await expect(page.getByRole('heading', { name: 'Reset your password' })).toBeVisible();
     await page.getByRole('textbox', { name: 'Email' }).fill(email);
     await button(page, 'Send reset link').click();
   };
