@@ -25,6 +25,8 @@ test('the first thing drawn is what the phone remembers; a sent write refreshes 
   before.setQueryData(['job-notes', 'j1'], ['From the phone']);
   await writeJson('query-cache', { version: 2, savedAt: Date.now(), state: dehydrate(before) });
 
+  const office = Promise.withResolvers<string[]>();
+  fetchNotes.mockReturnValueOnce(office.promise);
   const { container } = render(
     <DataProvider>
       <Notes />
@@ -33,6 +35,7 @@ test('the first thing drawn is what the phone remembers; a sent write refreshes 
   expect(container.innerHTML).toBe('');
   const drawn = await screen.findByText(/./);
   expect(drawn.textContent).toBe('From the phone');
+  office.resolve(['From the office']);
   await screen.findByText('From the office');
 
   fetchNotes.mockClear();

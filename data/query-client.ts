@@ -1,8 +1,11 @@
-import { dehydrate, hydrate, type Query, QueryClient } from '@tanstack/react-query';
+import { dehydrate, hydrate, notifyManager, type Query, QueryClient } from '@tanstack/react-query';
 import { readJson, writeJson } from './file-store';
 import { packMaps, unpackMaps } from './json-maps';
 
 const DAY = 24 * 60 * 60 * 1000;
+
+// A button shows that it is busy before a second tap can reach it.
+notifyManager.setScheduler(queueMicrotask);
 
 export function createQueryClient(): QueryClient {
   return new QueryClient({

@@ -19,8 +19,8 @@ test('a caller who is not on file is added while their job is being booked, then
   await field('Address').fill('3 Quay Street');
   await field('Town').fill('Whitford');
   await field('Postcode').fill('WF4 2QT');
-  await button(page, 'Add customer').click();
-  await expect(page.getByText('Added Ada Quill')).toBeVisible();
+  await button(page, 'Add customer').dblclick();
+  await page.getByText('Added Ada Quill').click();
   await expect(page.getByText('3 Quay Street, Whitford, WF4 2QT')).toBeVisible();
 
   // The form has kept what was written, and the newest customer is the first to choose.
@@ -30,13 +30,20 @@ test('a caller who is not on file is added while their job is being booked, then
   const choices = page.getByRole('dialog').getByRole('button', { name: /Whitford/ });
   await expect(choices).toHaveText([/^Ada Quill/, /^Grace Holloway/]);
   await choices.first().click();
-  await button(page, 'Book job').click();
+  await button(page, 'Book job').dblclick();
   // A message lies over the header until it is tapped.
   await page.getByText('Job booked').click();
 
   await page.getByRole('tab', { name: 'More' }).click();
   await button(page, /^Customers/).click();
   await button(page, 'Open Ada Quill').click();
+  await button(page, 'Edit this customer').click();
+  await field('Phone').fill('0161 496 0776');
+  // Whoever doesn't wait for the answer is told of it on the next page.
+  await sandbox.faults.add({ path: '/api/mobile/customers/*', method: 'PATCH', delay: 500, answer: 503 });
+  await button(page, 'Save changes').click();
+  await page.goBack();
+  await page.getByText('Refused on purpose with 503').click();
   await button(page, 'Edit this customer').click();
   await field('Phone').fill('0161 496 0777');
   await button(page, 'Save changes').click();

@@ -4,7 +4,7 @@ import type { DialogAnswer } from './dialogs';
 const FONT = '-apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, Helvetica, Arial, sans-serif';
 
 const STYLE = `
-  .tavrel-dialog { border: 0; border-radius: 16px; padding: 24px; width: min(320px, calc(100vw - 48px)); box-sizing: border-box;
+  .tavrel-dialog { border: 0; border-radius: 16px; padding: 24px; width: min(320px, calc(100vw - 48px)); box-sizing: border-box; overflow-wrap: anywhere;
     font: 16px/24px ${FONT}; color: light-dark(#0c0a09, #fafaf9); background: light-dark(#fff, #1c1917); box-shadow: 0 16px 48px rgb(0 0 0 / .3); }
   .tavrel-dialog::backdrop { background: rgb(0 0 0 / .5); }
   .tavrel-dialog h2 { margin: 0 0 8px; font-size: 18px; }

@@ -61,7 +61,10 @@ export function FieldButton(props: FieldButtonProps) {
       >
         <Text
           numberOfLines={textIsLarge() ? 2 : 1}
-          style={[type.body, { flex: 1, color: placeholder ? palette.mutedForeground : palette.foreground }]}
+          style={[
+            type.body,
+            { flex: 1, minWidth: 0, color: placeholder ? palette.mutedForeground : palette.foreground },
+          ]}
         >
           {text}
         </Text>

@@ -8,6 +8,7 @@ import {
   useAssignableMembers,
   useChangeAssignees,
 } from '@/features/planning/assignable-members';
+import { useSubmit } from '@/features/use-submit';
 import {
   Button,
   describeError,
@@ -17,12 +18,12 @@ import {
   type Palette,
   SearchBox,
   Sheet,
+  SubmitFooter,
   spacing,
   TickRow,
   textIsLarge,
   touch,
   type,
-  useToast,
 } from '@/ui';
 import type { JobDetail } from './job-detail';
 import { Section } from './section';
@@ -83,7 +84,6 @@ interface AssigneeSheetProps {
 
 function AssigneeSheet({ jobId, assignedIds, palette, onClose }: AssigneeSheetProps) {
   const t = useT();
-  const { showToast } = useToast();
   const { height } = useWindowDimensions();
   const members = useAssignableMembers();
   const change = useChangeAssignees(jobId);
@@ -99,20 +99,24 @@ function AssigneeSheet({ jobId, assignedIds, palette, onClose }: AssigneeSheetPr
       instead: assignedIds,
       ids: ticked.includes(id) ? ticked.filter((other) => other !== id) : [...ticked, id],
     });
-  const save = () =>
-    change.mutate(ticked, {
-      onSuccess: ({ warning }) => {
-        onClose();
-        if (warning) {
-          showToast({ title: t('mobile.assignees.clash'), description: warning, variant: 'warning' });
-        } else {
-          const title = t(ticked.length === 0 ? 'mobile.assignees.nobodyNow' : 'mobile.assignees.updated');
-          showToast({ title, variant: 'success' });
-        }
-      },
-    });
-
   const heading = t('mobile.assignees.heading');
+  const label =
+    ticked.length === 0
+      ? t('mobile.assignees.leaveNobody')
+      : t('mobile.assignees.saveCount', { count: ticked.length });
+  const save = useSubmit({
+    label,
+    write: change.mutateAsync,
+    leave: onClose,
+    done: ({ warning }, { length }) =>
+      warning
+        ? { title: t('mobile.assignees.clash'), description: warning, variant: 'warning' }
+        : {
+            title: t(length === 0 ? 'mobile.assignees.nobodyNow' : 'mobile.assignees.updated'),
+            variant: 'success',
+          },
+  });
+
   const searchable = (members.data?.length ?? 0) >= SEARCHED_FROM;
   return (
     <Sheet visible palette={palette} label={heading} onClose={onClose}>
@@ -148,17 +152,13 @@ function AssigneeSheet({ jobId, assignedIds, palette, onClose }: AssigneeSheetPr
         ListEmptyComponent={<NobodyToChoose palette={palette} members={members} />}
       />
       <View style={{ gap: spacing.sm, paddingTop: spacing.lg }}>
-        <ErrorText palette={palette} message={change.error && describeError(change.error)} />
-        <Button
+        <SubmitFooter
           palette={palette}
-          label={
-            ticked.length === 0
-              ? t('mobile.assignees.leaveNobody')
-              : t('mobile.assignees.saveCount', { count: ticked.length })
-          }
+          problem={change.error}
+          label={label}
           busy={change.isPending}
           disabled={!isChanged}
-          onPress={save}
+          onPress={() => save(ticked)}
         />
       </View>
     </Sheet>

@@ -6,6 +6,7 @@ import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { useBusinessClock } from '@/features/sales/business-settings';
 import { useCustomerProperties } from '@/features/sales/customers';
+import { useSubmit } from '@/features/use-submit';
 import { useWayBack } from '@/shell/way-back';
 import {
   Button,
@@ -21,7 +22,6 @@ import {
   TickRow,
   type,
   usePalette,
-  useToast,
 } from '@/ui';
 import { isGone, type JobDetail, useJobDetail, useUpdateJob } from './job-detail';
 import { scheduleText } from './job-facts';
@@ -87,7 +87,6 @@ interface EditJobFormProps {
 function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
   const t = useT();
   const goBack = useWayBack(`/job/${job.id}`);
-  const { showToast } = useToast();
   const canAssign = useSession().membership?.permissions.includes('jobs:assign');
   const sites = useCustomerProperties(job.customer?.id);
   const update = useUpdateJob(job.id);
@@ -103,17 +102,16 @@ function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
   // A wall time shows as it is on any phone's clocks.
   const plan = { scheduledStart: form.scheduledStartLocal, scheduledEnd: form.scheduledEndLocal };
 
-  const save = () =>
-    update.mutate(form, {
-      onSuccess: ({ warning }) => {
-        goBack();
-        showToast(
-          warning
-            ? { title: t('mobile.jobEdit.savedWithClash'), description: warning, variant: 'warning' }
-            : { title: t('mobile.jobEdit.updated'), description: title.trim() },
-        );
-      },
-    });
+  const label = t('jobs.saveChanges');
+  const save = useSubmit({
+    label,
+    write: update.mutateAsync,
+    leave: goBack,
+    done: ({ warning }, saved) =>
+      warning
+        ? { title: t('mobile.jobEdit.savedWithClash'), description: warning, variant: 'warning' }
+        : { title: t('mobile.jobEdit.updated'), description: saved.title },
+  });
 
   const problem = update.error ?? readProblem(sites);
   return (
@@ -123,10 +121,10 @@ function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
         <SubmitFooter
           palette={palette}
           problem={problem}
-          label={t('jobs.saveChanges')}
+          label={label}
           busy={update.isPending}
           disabled={title.trim() === ''}
-          onPress={save}
+          onPress={() => save(form)}
         />
       }
     >

@@ -3,6 +3,7 @@ import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
+import { refreshPages } from '@/features/refresh-pages';
 import { type PropertyAddress, readAddress } from '@/features/sales/property-address';
 import { translateNow } from '@/i18n';
 import { keyedError } from '@/ui';
@@ -109,8 +110,8 @@ export function useUpdateJob(jobId: string) {
   return useMutation({
     mutationFn: (form: JobForm) => apiPatch<{ warning?: string }>(`/api/mobile/jobs/${pathId(jobId)}`, form),
     onSuccess: () => {
-      void client.invalidateQueries({ queryKey: jobKey(jobId) });
       refreshJobLists(client);
+      return refreshPages(client, [jobKey(jobId)]);
     },
   });
 }

@@ -6,8 +6,9 @@ import { useT } from '@/data/translation';
 import { useBusinessTimezone } from '@/features/sales/business-settings';
 import { type CustomerChoice, CustomerPicker } from '@/features/sales/customer-picker';
 import { useCustomerProperties } from '@/features/sales/customers';
+import { useSubmit } from '@/features/use-submit';
 import { useWayBack } from '@/shell/way-back';
-import { Card, FormScreen, NotYourJob, type Palette, SubmitFooter, usePalette, useToast } from '@/ui';
+import { Card, FormScreen, NotYourJob, type Palette, SubmitFooter, usePalette } from '@/ui';
 import { useCreateJob } from './job-list';
 import { endOfSlot, toLocalDateTime } from './local-date-time';
 import { DEFAULT_RECURRENCE_COUNT, type Recurrence, SchedulePicker } from './schedule-picker';
@@ -34,7 +35,6 @@ export function NewJobScreen() {
 function BookingForm({ palette }: { palette: Palette }) {
   const t = useT();
   const goBack = useWayBack('/jobs');
-  const { showToast } = useToast();
   const timezone = useBusinessTimezone();
   const createJob = useCreateJob();
 
@@ -55,35 +55,32 @@ function BookingForm({ palette }: { palette: Palette }) {
   const ready =
     customer !== null && title.trim() !== '' && sitesKnown && (!mustChooseSite || propertyId !== undefined);
 
+  const label = t('mobile.newJob.book');
+  const submit = useSubmit({
+    label,
+    write: createJob.mutateAsync,
+    leave: goBack,
+    done: ({ created }, booked) => ({
+      title:
+        created > 1 ? t('mobile.newJob.bookedVisits', { count: created }) : t('activity.kind.job_created'),
+      description: booked.title,
+      variant: 'success',
+    }),
+  });
   const book = () => {
     if (!customer) return;
     const start = toLocalDateTime(day, minutes);
-    createJob.mutate(
-      {
-        customerId: customer.id,
-        title: title.trim(),
-        description: details.trim() || undefined,
-        propertyId,
-        ...(start && {
-          scheduledStartLocal: start,
-          scheduledEndLocal: endOfSlot(day, minutes, durationMinutes, timezone) ?? undefined,
-          ...(recurrence && { recurrenceFrequency: recurrence, recurrenceCount }),
-        }),
-      },
-      {
-        onSuccess: ({ created }) => {
-          goBack();
-          showToast({
-            title:
-              created > 1
-                ? t('mobile.newJob.bookedVisits', { count: created })
-                : t('activity.kind.job_created'),
-            description: title.trim(),
-            variant: 'success',
-          });
-        },
-      },
-    );
+    submit({
+      customerId: customer.id,
+      title: title.trim(),
+      description: details.trim() || undefined,
+      propertyId,
+      ...(start && {
+        scheduledStartLocal: start,
+        scheduledEndLocal: endOfSlot(day, minutes, durationMinutes, timezone) ?? undefined,
+        ...(recurrence && { recurrenceFrequency: recurrence, recurrenceCount }),
+      }),
+    });
   };
 
   const problem = createJob.error ?? readProblem(sites);
@@ -94,7 +91,7 @@ function BookingForm({ palette }: { palette: Palette }) {
         <SubmitFooter
           palette={palette}
           problem={problem}
-          label={t('mobile.newJob.book')}
+          label={label}
           busy={createJob.isPending}
           disabled={!ready}
           onPress={book}

@@ -2,6 +2,7 @@ import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
+import { useBusinessClock } from '@/features/sales/business-settings';
 import { watchAppState } from '@/platform/app-state';
 import { fetchJobDetail, jobKey } from './job-detail';
 import { fetchJobNotes, jobNotesKey } from './job-notes';
@@ -16,6 +17,8 @@ export function WarmCache() {
   const client = useQueryClient();
   const businessId = useSession().membership?.businessId;
   const teamMemberId = useMyTeamMemberId();
+  // The forms of a job open only once the business's clocks are known.
+  useBusinessClock();
 
   useEffect(() => {
     if (!businessId || !teamMemberId) return;

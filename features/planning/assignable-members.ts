@@ -5,6 +5,7 @@ import { supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { jobKey } from '@/features/jobs/job-detail';
 import { refreshJobLists } from '@/features/jobs/job-list';
+import { refreshPages } from '@/features/refresh-pages';
 
 /** Somebody who can be put on a job. */
 export interface AssignableMember {
@@ -44,9 +45,8 @@ export function useChangeAssignees(jobId: string) {
     mutationFn: (memberIds: string[]) =>
       apiPost<{ warning: string | null }>(`/api/mobile/jobs/${pathId(jobId)}/assignees`, { memberIds }),
     onSuccess: () => {
-      void client.invalidateQueries({ queryKey: jobKey(jobId) });
-      void client.invalidateQueries({ queryKey: ['dispatch'] });
       refreshJobLists(client);
+      return refreshPages(client, [jobKey(jobId), ['dispatch']]);
     },
   });
 }

@@ -115,7 +115,7 @@ function PropertyRow({ site, palette, last, onEdit, children }: PropertyRowProps
         style={({ pressed }) => [styles.texts, pressed && { backgroundColor: palette.muted }]}
       >
         <View style={styles.heading}>
-          <Text style={[type.heading, { flexShrink: 1, color: palette.foreground }]}>
+          <Text style={[type.heading, { flexShrink: 1, minWidth: 0, color: palette.foreground }]}>
             {site.label || address}
           </Text>
           {site.isPrimary && (

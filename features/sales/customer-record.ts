@@ -1,10 +1,10 @@
 import { type QueryClient, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { answerWithin } from '@/data/answer-within';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { useSession } from '@/data/session';
+import { refreshPages } from '@/features/refresh-pages';
 import { type CustomerContact, type CustomerProperty, toProperty } from './customers';
 
 /** One customer as their own page shows them. */
@@ -150,14 +150,5 @@ function useCustomerWrite<Input>(customerId: string, write: (input: Input) => Pr
   return useMutation({ mutationFn: write, onSuccess: () => refreshCustomer(client, customerId) });
 }
 
-const REFRESH_LIMIT = 2000;
-
-/**
- * Reads again what shows the customer. A form that waits for it returns to a page that knows of the change;
- * on a poor signal the page catches up later.
- */
-function refreshCustomer(client: QueryClient, customerId: string): Promise<unknown> {
-  const keys = [['customers'], ...ownKeys(customerId)];
-  const refreshed = Promise.all(keys.map((queryKey) => client.invalidateQueries({ queryKey })));
-  return answerWithin(REFRESH_LIMIT, refreshed, undefined);
-}
+const refreshCustomer = (client: QueryClient, customerId: string) =>
+  refreshPages(client, [['customers'], ...ownKeys(customerId)]);

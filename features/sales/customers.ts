@@ -50,7 +50,7 @@ export function findCustomers(businessId: string, search: string, sort: string) 
       ? customers.order('full_name')
       : customers.order('created_at', { ascending: sort === 'oldest' });
   // Rows that tie would otherwise change places between two pages.
-  return customers.order('id');
+  return customers.order('id').order('id', { referencedTable: 'properties' });
 }
 
 type CustomerRow = NonNullable<Awaited<ReturnType<typeof findCustomers>>['data']>[number];
@@ -98,7 +98,8 @@ async function fetchCustomerProperties(customerId: string): Promise<CustomerProp
     .from('properties')
     .select('id, label, address, is_primary')
     .eq('customer_id', customerId)
-    .order('is_primary', { ascending: false });
+    .order('is_primary', { ascending: false })
+    .order('id');
   if (error) throw error;
   return data.map(toProperty);
 }

@@ -1,8 +1,9 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
+import { useSubmit } from '@/features/use-submit';
 import { useWayBack } from '@/shell/way-back';
-import { MissingRecord, NotYourJob, type Palette, usePalette, useToast } from '@/ui';
+import { MissingRecord, NotYourJob, type Palette, usePalette } from '@/ui';
 import { CustomerForm } from './customer-form';
 import { useCustomer, useUpdateCustomer } from './customer-record';
 
@@ -25,10 +26,20 @@ export function EditCustomerScreen() {
 
 function EditCustomer({ palette, customerId }: { palette: Palette; customerId: string }) {
   const t = useT();
-  const { showToast } = useToast();
   const goBack = useWayBack(`/customer/${customerId}`);
   const customer = useCustomer(customerId);
   const update = useUpdateCustomer(customerId);
+  const label = t('jobs.saveChanges');
+  const save = useSubmit({
+    label,
+    write: update.mutateAsync,
+    leave: goBack,
+    done: (_answer, { fullName }) => ({
+      title: t('mobile.customerEdit.updated'),
+      description: fullName,
+      variant: 'success',
+    }),
+  });
 
   if (!customer.data) {
     return (
@@ -45,21 +56,10 @@ function EditCustomer({ palette, customerId }: { palette: Palette; customerId: s
     <CustomerForm
       palette={palette}
       initial={customer.data}
-      submitLabel={t('jobs.saveChanges')}
+      submitLabel={label}
       busy={update.isPending}
       error={update.error}
-      onSubmit={(changed) =>
-        update.mutate(changed, {
-          onSuccess: () => {
-            goBack();
-            showToast({
-              title: t('mobile.customerEdit.updated'),
-              description: changed.fullName,
-              variant: 'success',
-            });
-          },
-        })
-      }
+      onSubmit={save}
     />
   );
 }

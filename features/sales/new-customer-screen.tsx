@@ -3,10 +3,11 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
-import { Card, NotYourJob, type Palette, type, usePalette, useToast } from '@/ui';
+import { useSubmit } from '@/features/use-submit';
+import { Card, NotYourJob, type Palette, type, usePalette } from '@/ui';
 import { AddressFields, addressInput, typedAddress } from './address-fields';
 import { CustomerForm } from './customer-form';
-import { type CustomerInput, useCreateCustomer } from './customer-record';
+import { useCreateCustomer } from './customer-record';
 
 export function NewCustomerScreen() {
   const palette = usePalette();
@@ -28,34 +29,31 @@ export function NewCustomerScreen() {
 function NewCustomer({ palette }: { palette: Palette }) {
   const t = useT();
   const router = useRouter();
-  const { showToast } = useToast();
   const creation = useCreateCustomer();
   const [address, setAddress] = useState(typedAddress());
 
-  const add = (customer: CustomerInput) => {
-    const firstAddress = { isPrimary: true, ...addressInput(address) };
-    creation.mutate(
-      { ...customer, firstAddress: firstAddress.line1 === '' ? undefined : firstAddress },
-      {
-        onSuccess: ({ id, addressSaved }) => {
-          router.replace(`/customer/${id}`);
-          showToast({
-            title: t('mobile.act.addedName', { name: customer.fullName }),
-            description: addressSaved ? undefined : t('mobile.newCustomer.addressFailed'),
-            variant: addressSaved ? 'success' : 'warning',
-          });
-        },
-      },
-    );
-  };
+  const firstAddress = { isPrimary: true, ...addressInput(address) };
+  const label = t('mobile.newCustomer.add');
+  const add = useSubmit({
+    label,
+    write: creation.mutateAsync,
+    leave: ({ id }) => router.replace(`/customer/${id}`),
+    done: ({ addressSaved }, { fullName }) => ({
+      title: t('mobile.act.addedName', { name: fullName }),
+      description: addressSaved ? undefined : t('mobile.newCustomer.addressFailed'),
+      variant: addressSaved ? 'success' : 'warning',
+    }),
+  });
 
   return (
     <CustomerForm
       palette={palette}
-      submitLabel={t('mobile.newCustomer.add')}
+      submitLabel={label}
       busy={creation.isPending}
       error={creation.error}
-      onSubmit={add}
+      onSubmit={(customer) =>
+        add({ ...customer, firstAddress: firstAddress.line1 === '' ? undefined : firstAddress })
+      }
       extra={
         <Card palette={palette} title={t('mobile.newCustomer.whereTheyAre')}>
           <Text style={[type.caption, { color: palette.mutedForeground }]}>

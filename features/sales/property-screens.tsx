@@ -1,7 +1,8 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 import { useT } from '@/data/translation';
+import { useSubmit } from '@/features/use-submit';
 import { useWayBack } from '@/shell/way-back';
-import { MissingRecord, NoticeScreen, type Palette, usePalette, useToast } from '@/ui';
+import { MissingRecord, NoticeScreen, type Palette, usePalette } from '@/ui';
 import { type CustomerSite, useCustomer, useSaveProperty } from './customer-record';
 import { PropertyForm } from './property-form';
 
@@ -60,28 +61,27 @@ interface SavedPropertyProps {
 /** The form, with what happens to it. */
 function SavedProperty({ palette, customerId, site }: SavedPropertyProps) {
   const t = useT();
-  const { showToast } = useToast();
   const goBack = useWayBack(`/customer/${customerId}`);
   const saving = useSaveProperty(customerId, site?.id);
+  const label = t(site ? 'jobs.saveChanges' : 'customers.detail.properties.saveButton');
+  const save = useSubmit({
+    label,
+    write: saving.mutateAsync,
+    leave: goBack,
+    done: (_answer, { line1 }) => ({
+      title: t(site ? 'mobile.property.updated' : 'mobile.property.added'),
+      description: line1,
+      variant: 'success',
+    }),
+  });
   return (
     <PropertyForm
       palette={palette}
       initial={site}
-      submitLabel={t(site ? 'jobs.saveChanges' : 'customers.detail.properties.saveButton')}
+      submitLabel={label}
       busy={saving.isPending}
       error={saving.error}
-      onSubmit={(property) =>
-        saving.mutate(property, {
-          onSuccess: () => {
-            goBack();
-            showToast({
-              title: t(site ? 'mobile.property.updated' : 'mobile.property.added'),
-              description: property.line1,
-              variant: 'success',
-            });
-          },
-        })
-      }
+      onSubmit={save}
     />
   );
 }
