@@ -1,16 +1,8 @@
 import * as Haptics from 'expo-haptics';
 
-/** A short buzz that confirms or refuses; a phone without one stays still. */
-export function buzz(kind: 'success' | 'warning' | 'error' | 'tap'): void {
-  const done =
-    kind === 'tap'
-      ? Haptics.selectionAsync()
-      : Haptics.notificationAsync(
-          {
-            success: Haptics.NotificationFeedbackType.Success,
-            warning: Haptics.NotificationFeedbackType.Warning,
-            error: Haptics.NotificationFeedbackType.Error,
-          }[kind],
-        );
-  done.catch(() => undefined);
-}
+/** A phone that can't buzz stays still. */
+const feel = (kind: Haptics.NotificationFeedbackType) =>
+  void Haptics.notificationAsync(kind).catch(() => undefined);
+
+export const feelSuccess = (): void => feel(Haptics.NotificationFeedbackType.Success);
+export const feelFailure = (): void => feel(Haptics.NotificationFeedbackType.Error);

@@ -1,2 +1,3 @@
 /** Browsers on a desk have nothing to shake. */
-export function buzz(_kind: 'success' | 'warning' | 'error' | 'tap'): void {}
+export function feelSuccess(): void {}
+export function feelFailure(): void {}

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { ALL_PERMISSIONS } from '@/rules/permissions';
-import { resolveLandingScreen, splitNavigation } from './navigation';
+import { canOpen, resolveLandingScreen, splitNavigation } from './navigation';
 
 const routes = (screens: readonly { route: string }[]) => screens.map(({ route }) => route).join(' ');
 
@@ -65,4 +65,9 @@ it('lands on the first screen that the role opens', () => {
   expect(landing('requests:read', 'dispatch:read')).toBe('dispatch');
   expect(landing('invoices:read')).toBe('dashboard');
   expect(landing('settings:manage')).toBeNull();
+});
+
+it('a role opens the screens of its permissions, and no path outside the model', () => {
+  const asked = ['chat', 'invoices', 'settings'].map((route) => canOpen(fieldLead, route));
+  expect(asked).toEqual([true, false, false]);
 });

@@ -116,6 +116,9 @@ export type NavScreen = (typeof SCREENS)[number];
 export const screensFor = (held: readonly string[]): NavScreen[] =>
   SCREENS.filter(({ permissions }) => permissions.some((permission) => held.includes(permission)));
 
+export const canOpen = (held: readonly string[], route: string): boolean =>
+  screensFor(held).some((screen) => screen.route === route);
+
 /** Where "/" leads; null when the role opens none of the screens. */
 export const resolveLandingScreen = (held: readonly string[]): NavScreen | null =>
   screensFor(held)[0] ?? null;

@@ -13,7 +13,7 @@ export function useTabPreference() {
   const businessId = membership?.businessId;
   const queryKey = [MOBILE_TABS, userId, businessId];
 
-  const { data: chosen = null } = useQuery({
+  const { data: chosen = null, isLoading: loading } = useQuery({
     queryKey,
     queryFn: async (): Promise<string[] | null> => {
       const { data, error } = await supabase
@@ -49,5 +49,5 @@ export function useTabPreference() {
     return false;
   }
 
-  return { chosen, save: (tabs: string[]) => store(tabs), reset: () => store(null) };
+  return { chosen, loading, save: (tabs: string[]) => store(tabs), reset: () => store(null) };
 }

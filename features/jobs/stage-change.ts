@@ -1,7 +1,7 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { isWaiting, outboxSnapshot, performOrQueue } from '@/data/outbox';
 import type { MessageKey } from '@/i18n';
-import { buzz } from '@/platform/haptics';
+import { feelFailure, feelSuccess } from '@/platform/haptics';
 import { defaultStageColor } from '@/rules';
 import { type JobDetail, jobKey } from './job-detail';
 import { refreshJobLists } from './job-list';
@@ -52,14 +52,14 @@ export function useChangeStage(jobId: string) {
       });
     },
     onSuccess({ queued }, { stageKey }) {
-      buzz('success');
+      feelSuccess();
       if (queued) return;
       client.setQueryData<JobDetail>(jobKey(jobId), (job) => job && { ...job, workflowStageKey: stageKey });
       void client.invalidateQueries({ queryKey: jobKey(jobId) });
       refreshJobLists(client);
     },
     onError() {
-      buzz('error');
+      feelFailure();
       // A colleague may have moved the job: the next try then starts from where it is.
       void client.invalidateQueries({ queryKey: jobKey(jobId) });
     },

@@ -1,12 +1,14 @@
 import { usePathname, useRouter } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { useEdgeInsets } from '@/platform/safe-area';
 import { Badge, Icon, type Palette, readableTextOn, spacing, type, usePalette } from '@/ui';
-import { useClockNotice } from './clock-notice';
+import { useClockReminder } from './clock-reminder';
 import { formatElapsedShort, useNow } from './elapsed';
 import { ENTRY_LOOKS } from './entry-looks';
+import { isTracking } from './location-tracking';
 import { type OpenTimeEntry, useClockAfterRestart, useOpenTimeEntry } from './time-clock';
 
 /** The height of the bar below the status bar. */
@@ -34,8 +36,26 @@ export function ClockedInTag({ jobId, palette }: { jobId: string; palette: Palet
 export function ClockedInBanner() {
   const entry = useClockedIn();
   useClockAfterRestart();
-  useClockNotice(entry);
-  return entry && <ClockBar entry={entry} />;
+  useClockReminder(entry);
+  return entry && <ClockBar key={entry.id} entry={entry} />;
+}
+
+function useIsSharing(): boolean {
+  const [sharing, setSharing] = useState(false);
+  useEffect(() => {
+    let shown = true;
+    const ask = async () => {
+      const answer = await isTracking();
+      if (shown) setSharing(answer);
+    };
+    void ask();
+    const timer = setInterval(ask, REFRESH);
+    return () => {
+      shown = false;
+      clearInterval(timer);
+    };
+  }, []);
+  return sharing;
 }
 
 function ClockBar({ entry }: { entry: OpenTimeEntry }) {
@@ -45,6 +65,7 @@ function ClockBar({ entry }: { entry: OpenTimeEntry }) {
   const pathname = usePathname();
   const { top } = useEdgeInsets();
   const now = useNow(REFRESH);
+  const sharing = useIsSharing();
 
   const look = ENTRY_LOOKS[entry.entryType];
   const status = t(look.status);
@@ -68,6 +89,11 @@ function ClockBar({ entry }: { entry: OpenTimeEntry }) {
         <Text style={styles.strong}>{status}</Text>
         {jobText && ` · ${jobText}`}
       </Text>
+      {sharing && (
+        <View role="img" aria-label={t('mobile.job.sharingLocation')}>
+          <Icon name="location" size={13} color={color} />
+        </View>
+      )}
       <Text maxFontSizeMultiplier={1.2} style={[styles.text, styles.strong, { color }]}>
         {elapsed}
       </Text>

@@ -2,3 +2,6 @@
 export const useBackgroundLocation = () => ({ blocked: false });
 
 export const LocationBlockedBanner = (_props: { visible: boolean }) => null;
+
+/** Whether the phone tells the service where the member is. */
+export const isTracking = async (): Promise<boolean> => false;

@@ -7,7 +7,7 @@ import { useSession } from '@/data/session';
 import { type JobDetail, jobKey } from '@/features/jobs/job-detail';
 import { useMyTeamMemberId } from '@/features/jobs/my-team-member';
 import type { MessageKey } from '@/i18n';
-import { buzz } from '@/platform/haptics';
+import { feelFailure, feelSuccess } from '@/platform/haptics';
 import { keyedError } from '@/ui';
 import { currentFix, type QuickFix } from './location-fix';
 
@@ -209,13 +209,13 @@ function useClockAction<Input>({ notReady, expect, write }: ClockAction<Input>) 
       }
     },
     onSuccess({ queued }) {
-      buzz('success');
+      feelSuccess();
       if (queued) return;
       refresh('open-time-entry');
       refresh('dashboard');
     },
     onError() {
-      buzz('error');
+      feelFailure();
       // The service may have ended the entry itself, or only half of a switch.
       refresh('open-time-entry');
     },

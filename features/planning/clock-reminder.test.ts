@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { useClockNotice } from './clock-notice';
+import { useClockReminder } from './clock-reminder';
 import type { OpenTimeEntry } from './time-clock';
 
 const shade = vi.hoisted(() => ({ notice: undefined as { title: string; body: string } | undefined }));
@@ -26,7 +26,7 @@ test('the notice follows the clock, and never outlives it', async () => {
     jobTitle: 'Boiler repair',
     jobNumber: 12,
   };
-  const { rerender } = renderHook<void, OpenTimeEntry | null>(useClockNotice, { initialProps: working });
+  const { rerender } = renderHook<void, OpenTimeEntry | null>(useClockReminder, { initialProps: working });
   await vi.waitFor(() => expect(shade.notice?.title).toBe('You are on the clock'));
   expect(shade.notice?.body).toMatch(/^Boiler repair · since 0?8:05/);
 

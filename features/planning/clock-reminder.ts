@@ -15,7 +15,7 @@ const TITLES = {
 } satisfies Record<TimeEntryType, MessageKey>;
 
 /** Reminds the member in the phone's notification shade that their time runs, also while the app is closed. */
-export function useClockNotice(entry: OpenTimeEntry | null): void {
+export function useClockReminder(entry: OpenTimeEntry | null): void {
   const { entryType, jobTitle, clockIn } = entry ?? {};
   useEffect(() => {
     if (entryType && clockIn) showClockedIn({ entryType, jobTitle, since: clockIn });
