@@ -3,7 +3,8 @@
  * permissions (permissions), the safety form's fields (safety-form), and names that mean something else
  * elsewhere in the app: the invoice and estimate statuses (document-statuses), `formatDate` and
  * `formatDateTime` (date-text), `entryMinutes` (shifts), `daysBetween` (days-between) and `safeFileName`
- * (schemas/uploads).
+ * (schemas/uploads). So are the rules that the app's screens don't call, to keep them out of its bundle; those
+ * of the service's web side stand in `web/`.
  */
 export * from './activity';
 export * from './address-links';
@@ -31,6 +32,7 @@ export {
   vehicleStatusVariant,
 } from './document-statuses';
 export * from './document-totals';
+export * from './estimate-choices';
 export * from './formatting-locale';
 export * from './invoice-due';
 export * from './labour-cost';

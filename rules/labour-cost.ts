@@ -1,4 +1,5 @@
 import { daysBetween } from './days-between';
+import { knownText } from './known-text';
 import { roundHalfUp } from './money';
 
 export const PAY_TYPES = ['unpaid', 'hourly', 'salary'] as const;
@@ -46,18 +47,16 @@ export const BUSINESS_EXPENSE_CATEGORIES = [
   'other',
 ] as const;
 
-const readText = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
-
 export function parsePayType(value: unknown): PayType | null {
-  return PAY_TYPES.find((type) => type === readText(value)) ?? null;
+  return knownText(PAY_TYPES, value);
 }
 
 export function parseSalaryPeriod(value: unknown): SalaryPeriod | null {
-  return SALARY_PERIODS.find((period) => period === readText(value)) ?? null;
+  return knownText(SALARY_PERIODS, value);
 }
 
 export function parseBusinessExpenseCategory(value: unknown): string | null {
-  return readText(value) || null;
+  return (typeof value === 'string' && value.trim()) || null;
 }
 
 /** The days of a period, both ends included; 0 when it ends before it starts or an end is no date. */

@@ -1,4 +1,5 @@
 import { type KeyedMessage, message } from '@/i18n';
+import { freeKey, keyFromLabel } from './label-keys';
 
 /** One stage of a business's workflow, as stored. Old rows may lack `order`: their place in the list counts. */
 export interface WorkflowStage {
@@ -56,11 +57,7 @@ export function openStageKeys(stages: readonly WorkflowStage[]): string[] {
 }
 
 export function stageKeyFromLabel(label: string): string {
-  const key = label
-    .toLowerCase()
-    .replace(/[^a-z0-9]+/g, '_')
-    .replace(/^_|_$/g, '');
-  return key || 'stage';
+  return keyFromLabel(label, 'stage');
 }
 
 interface BuiltWorkflow {
@@ -108,11 +105,4 @@ function findWorkflowProblem(
   return removedInUse.length === 1
     ? message('errors.workflow.moveJobsOutOne', { stages })
     : message('errors.workflow.moveJobsOutMany', { stages });
-}
-
-function freeKey(key: string, taken: ReadonlySet<string>): string {
-  if (!taken.has(key)) return key;
-  let number = 2;
-  while (taken.has(`${key}_${number}`)) number += 1;
-  return `${key}_${number}`;
 }
