@@ -22,7 +22,7 @@ afterEach(() => setTranslationLanguage());
 
 test.each([
   ['the language itself', 'de', 'common.saving', 'Wird gespeichert…'],
-  ['English where the language has no text', 'de', 'errors.validation.required', '{field} is required.'],
+  ['English where the language has no text', 'sv', 'errors.validation.required', '{field} is required.'],
   ['English for a region code', 'en-GB', 'common.save', 'Save'],
   ['English for another case', 'DE', 'common.save', 'Save'],
   ['a digit as the last name', 'en', 'reports.schedules.weekdays.0', 'Sunday'],
