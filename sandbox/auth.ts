@@ -23,16 +23,19 @@ interface AccessClaims {
 
 export type Visitor =
   | { state: 'anonymous' }
-  | { state: 'signed-in'; userId: string; sessionId: string; level: Level }
-  | { state: 'bad' | 'lapsed' | 'ended' };
+  | { state: 'signed-in'; userId: string; sessionId: string; level: Level; hasEnded: boolean }
+  | { state: 'bad' | 'lapsed'; hasEnded?: boolean };
 
 export interface Auth {
   handle(request: Request): Promise<Response>;
-  /** Who sends the request, by its bearer token. */
+  /**
+   * Who sends the request, by its bearer token. Tables and files ask no further, so a token opens them until
+   * it expires, even when its session has ended since.
+   */
   identify(request: Request): Visitor;
   /** The user's access tokens count as out of date from now on; a renewal gives a good one. */
   lapseTokens(userId: string): Promise<void>;
-  /** Ends all the user's sessions, as a sign-out on another device does. */
+  /** Ends all the user's sessions, and their tokens with them, as a sign-out on another device does within the hour. */
   endSessions(userId: string): Promise<void>;
 }
 
@@ -63,21 +66,21 @@ export function createAuth(db: Database, publicKey: string): Auth {
     const reading = tokens.read(token);
     if (reading.state !== 'good') return reading;
     const { sub: userId, session_id: sessionId, aal: level, jti } = reading.claims;
-    if (ended.has(sessionId)) return { state: 'ended' };
-    if (jti <= (lapsedUpTo.get(sessionId) ?? 0)) return { state: 'lapsed' };
-    return { state: 'signed-in', userId, sessionId, level };
+    const hasEnded = ended.has(sessionId);
+    if (jti <= (lapsedUpTo.get(sessionId) ?? 0)) return { state: 'lapsed', hasEnded };
+    return { state: 'signed-in', userId, sessionId, level, hasEnded };
   }
 
   function signedIn(request: Request) {
     const visitor = identify(request);
-    if (visitor.state === 'signed-in') return visitor;
     if (visitor.state === 'anonymous') {
       throw new AuthRefusal(401, 'no_authorization', 'This endpoint requires a valid Bearer token');
     }
-    if (visitor.state === 'ended') {
+    if (visitor.hasEnded) {
       throw new AuthRefusal(403, 'session_not_found', 'Session from session_id claim in JWT does not exist');
     }
-    throw new AuthRefusal(403, 'bad_jwt', 'invalid JWT');
+    if (visitor.state !== 'signed-in') throw new AuthRefusal(403, 'bad_jwt', 'invalid JWT');
+    return visitor;
   }
 
   async function signIn(request: Request) {
@@ -98,14 +101,18 @@ export function createAuth(db: Database, publicKey: string): Auth {
 
   async function renew(request: Request) {
     const { refresh_token: token } = await readBody(request, refreshGrant);
-    const [session] = await db.query<SessionRow>(
+    const [session] = await db.query<SessionRow & { is_late: boolean }>(
       `update auth.refresh_tokens t set used_at = coalesce(used_at, now())
        from auth.sessions s
        where t.token = $1 and s.id = t.session_id
-         and (t.used_at is null or t.used_at > now() - interval '${REFRESH_GRACE}')
-       returning s.id, s.user_id, s.aal`,
+       returning s.id, s.user_id, s.aal, t.used_at < now() - interval '${REFRESH_GRACE}' as is_late`,
       [token],
     );
+    if (session?.is_late) {
+      // Two hold the same token, and one of them has stolen it.
+      await endWhere('id', session.id);
+      throw new AuthRefusal(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');
+    }
     return issueSession(session);
   }
 
@@ -212,6 +219,13 @@ export function createAuth(db: Database, publicKey: string): Auth {
     for (const session of gone) ended.add(session.id);
   }
 
+  async function lapseTokens(userId: string) {
+    const sessions = await db.query<{ id: string }>(`select id from auth.sessions where user_id = $1`, [
+      userId,
+    ]);
+    for (const session of sessions) lapsedUpTo.set(session.id, issued);
+  }
+
   function dispatch(request: Request): Promise<unknown> {
     const url = new URL(request.url);
     const grant = url.searchParams.get('grant_type');
@@ -249,14 +263,12 @@ export function createAuth(db: Database, publicKey: string): Auth {
       }
     },
 
-    async lapseTokens(userId) {
-      const sessions = await db.query<{ id: string }>(`select id from auth.sessions where user_id = $1`, [
-        userId,
-      ]);
-      for (const session of sessions) lapsedUpTo.set(session.id, issued);
-    },
+    lapseTokens,
 
-    endSessions: (userId) => endWhere('user_id', userId),
+    async endSessions(userId) {
+      await lapseTokens(userId);
+      await endWhere('user_id', userId);
+    },
   };
 }
 

@@ -28,7 +28,7 @@ export interface Faults {
   dropSockets(businessId?: string): Promise<void>;
   /** Refuses the user's access tokens until the client renews its session. */
   lapseTokens(userId: string): Promise<void>;
-  /** Signs the user out everywhere, as another device can. */
+  /** Signs the user out everywhere, as another device can; their tokens have expired since. */
   endSessions(userId: string): Promise<void>;
 }
 

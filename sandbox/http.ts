@@ -23,7 +23,8 @@ export async function readRequest(incoming: IncomingMessage): Promise<Request> {
   const body = Buffer.concat(await Array.fromAsync<Buffer>(incoming));
   const headers = new Headers();
   for (const [name, value] of Object.entries(incoming.headers)) headers.set(name, String(value));
-  return new Request(`http://${LOOPBACK}${incoming.url}`, {
+  // The host as the caller wrote it, so that links in the answer lead back here from a phone as well.
+  return new Request(`http://${incoming.headers.host ?? LOOPBACK}${incoming.url}`, {
     method: incoming.method,
     headers,
     body: body.length > 0 ? body : null,

@@ -792,6 +792,24 @@ create table email_message_labels (
   primary key (email_message_id, label_id)
 );
 
+-- Names sort as people read them: "anna" before "Bert", "Öztan" beside "Ola".
+
+do $$
+declare
+  subject record;
+begin
+  for subject in
+    select attrelid::regclass as name, string_agg(
+      format('alter %I type text collate "und-x-icu"', attname), ', '
+    ) as changes
+    from pg_attribute join pg_class on pg_class.oid = attrelid
+    where relnamespace = 'public'::regnamespace and relkind = 'r' and attnum > 0 and atttypid = 'text'::regtype
+    group by attrelid
+  loop
+    execute format('alter table %s %s', subject.name, subject.changes);
+  end loop;
+end $$;
+
 -- Who the caller is. These read past row-level security, so that the rules below can't turn in circles.
 
 create schema access;

@@ -30,19 +30,21 @@ test('a password opens a session, and a wrong one is refused in the words that t
   expect((await client.auth.getUser()).data.user?.id).toBe(userId);
 });
 
-test('a refresh token serves again for a few seconds, in case its answer was lost', async () => {
+test('a refresh token serves again for a few seconds, in case its answer was lost; later it ends the session', async () => {
   const { members } = await createBusiness(sandbox);
   const client = await signIn(sandbox, members[0]);
   const token = (await client.auth.getSession()).data.session?.refresh_token ?? '';
-  const renew = async () => newClient().auth.refreshSession({ refresh_token: token });
+  const renew = async (refresh_token = token) => newClient().auth.refreshSession({ refresh_token });
 
-  expect((await renew()).data.session?.refresh_token).not.toBe(token);
+  const renewed = (await renew()).data.session?.refresh_token;
+  expect(renewed).not.toBe(token);
   expect((await renew()).error).toBeNull();
   await sandbox.db.query(
     `update auth.refresh_tokens set used_at = now() - interval '1 minute' where token = $1`,
     [token],
   );
-  expect((await renew()).error).toMatchObject({ code: 'refresh_token_not_found', status: 400 });
+  expect((await renew()).error).toMatchObject({ code: 'refresh_token_already_used', status: 400 });
+  expect((await renew(renewed)).error).toMatchObject({ code: 'refresh_token_not_found', status: 400 });
 });
 
 test('the second factor raises the session, which a renewal keeps', async () => {
@@ -81,15 +83,15 @@ test('a backup code works once and takes the lost authenticator away', async () 
   expect((await lookUp()).status).toBe(200);
 });
 
-test('signing out everywhere ends the other devices, signing out here does not', async () => {
+test('signing out everywhere ends the other devices once their tokens expire, signing out here does not', async () => {
   const { members } = await createBusiness(sandbox);
   const [phone, tablet, office] = await Promise.all([0, 1, 2].map(() => signIn(sandbox, members[0])));
-  const works = async (client = office) => (await client?.from('businesses').select('id'))?.error === null;
+  const userOf = async (client = office) => (await client?.auth.getUser())?.data.user?.id;
 
   await phone?.auth.signOut({ scope: 'local' });
-  expect(await works(tablet)).toBe(true);
+  expect(await userOf(tablet)).toBe(members[0].userId);
   await tablet?.auth.signOut();
-  expect(await works(office)).toBe(false);
+  expect((await office?.from('businesses').select('id'))?.data).toHaveLength(1);
   expect((await office?.auth.refreshSession())?.error).toMatchObject({ code: 'refresh_token_not_found' });
 });
 
@@ -174,6 +176,13 @@ test('harm on purpose: a lost answer, a refusal, a lapsed token, from another pr
   expect((await rename('a')).error?.code).toBe('PGRST303');
   await client.auth.refreshSession();
   expect((await rename('a')).error).toBeNull();
+});
+
+test('no connection is kept, over which a browser would send again by itself what got no answer', async () => {
+  for (const method of ['OPTIONS', 'GET']) {
+    const answer = await fetch(`${sandbox.url}/rest/v1/jobs`, { method });
+    expect(answer.headers.get('connection')).toBe('close');
+  }
 });
 
 test('the public key alone sees nothing, and a request without it is refused', async () => {

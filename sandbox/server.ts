@@ -73,7 +73,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbo
     if (request.headers.get('apikey') !== BACKEND_KEY) return refuse('Invalid API key');
     if (pathname.startsWith('/auth/v1/')) return auth.handle(request);
     if (visitor.state === 'bad') return refuse('JWT could not be decoded', 'PGRST301');
-    if (visitor.state === 'lapsed' || visitor.state === 'ended') return refuse('JWT expired', 'PGRST303');
+    if (visitor.state === 'lapsed') return refuse('JWT expired', 'PGRST303');
     if (isStorage) return storage.handle(request, visitor);
     if (pathname.startsWith('/rest/v1/')) return handleTables(request, callerOf(visitor), db);
     return Response.json({ message: 'Not found' }, { status: 404 });
@@ -93,6 +93,9 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbo
   }
 
   server.on('request', async (incoming, outgoing) => {
+    // When a kept connection breaks, a browser sends the request again by itself, and a planted fault would
+    // be met twice: once by the app, once by nobody.
+    if (options.testing) outgoing.shouldKeepAlive = false;
     try {
       const response = await answer(await readRequest(incoming));
       if (response) await sendResponse(response, outgoing);

@@ -7,6 +7,8 @@ export const BUCKETS = [
   'job-photos',
   'safety-form-photos',
   'job-attachments',
+  'safety-form-pdfs',
+  'expense-receipts',
   'estimate-photos',
   'chat-files',
 ] as const;
@@ -22,6 +24,8 @@ export interface Storage {
   put(bucket: Bucket, path: string, file: StoredFile): void;
   get(bucket: Bucket, path: string): StoredFile | undefined;
   remove(bucket: Bucket, path: string): void;
+  /** The address on this server under which anybody can open the file for so long; null without a file. */
+  link(bucket: Bucket, path: string, seconds: number): string | null;
   handle(request: Request, visitor: Visitor): Promise<Response>;
 }
 
@@ -88,6 +92,8 @@ export function createStorage(db: Database): Storage {
     put: (bucket, path, file) => void files.set(`${bucket}/${path}`, file),
     get: (bucket, path) => files.get(`${bucket}/${path}`),
     remove: (bucket, path) => void files.delete(`${bucket}/${path}`),
+    link: (bucket, path, seconds) =>
+      files.has(`${bucket}/${path}`) ? `/storage/v1${signedUrl(`${bucket}/${path}`, seconds)}` : null,
 
     async handle(request, visitor) {
       const url = new URL(request.url);

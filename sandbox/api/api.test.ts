@@ -93,6 +93,60 @@ test('a role without the permission, another business and a missing token change
   expect(await sandbox.db.query(`select id from jobs where id = $1`, [business.jobs[0].id])).toHaveLength(1);
 });
 
+test('a field that the service does not know is refused, and nothing is written', async () => {
+  const { business, send } = await setUp();
+  const booking = { customerId: business.customer.id, title: 'Boiler service', startsAt: '2027-03-25T09:00' };
+  expect(await send('POST', '/jobs', booking)).toMatchObject({
+    status: 400,
+    body: { key: 'errors.validation.checkTheForm' },
+  });
+  expect(await jobsOf(business.id)).toEqual([]);
+});
+
+test('who may not choose who goes is put on the job that they book', async () => {
+  const { members, customer } = await createBusiness(sandbox, {
+    members: [{ role: 'owner' }, { permissions: ['jobs:read', 'jobs:write'] }],
+  });
+  for (const member of members) {
+    const send = await apiOf(sandbox, await signIn(sandbox, member));
+    await send('POST', '/jobs', { customerId: customer.id, title: `By ${member.id}` });
+  }
+  const booked = await sandbox.db.query(
+    `select title, assigned_team_member_ids as crew from jobs where title like 'By %' order by number`,
+  );
+  const [owner, technician] = members;
+  expect(booked).toEqual([
+    { title: `By ${owner.id}`, crew: [] },
+    { title: `By ${technician.id}`, crew: [technician.id] },
+  ]);
+});
+
+test('a typed address gets a place near the business, and keeps it until it is another address', async () => {
+  const { business, send } = await setUp();
+  const path = `/customers/${business.customer.id}/properties`;
+  const address = {
+    line1: '3 Weir Lane',
+    city: 'Whitford',
+    region: '',
+    postalCode: 'WF4 1AB',
+    country: 'GB',
+  };
+  const { id } = (await send('POST', path, { ...address, isPrimary: false })).body;
+  const placeOf = async () => {
+    const [site] = await sandbox.db.query<{ address: { lat: number; lng: number } }>(
+      `select address from properties where id = $1`,
+      [id],
+    );
+    return site?.address;
+  };
+  const first = await placeOf();
+  expect(first).toMatchObject({ lat: expect.closeTo(51.48, 1), lng: expect.closeTo(-0.13, 1) });
+  await send('PATCH', `${path}/${id}`, { ...address, label: 'Shop', isPrimary: false });
+  expect(await placeOf()).toEqual(first);
+  await send('PATCH', `${path}/${id}`, { ...address, line1: '88 Weir Lane', isPrimary: false });
+  expect((await placeOf())?.lat).not.toBe(first?.lat);
+});
+
 test('a weekly booking keeps its wall time across the clock change, at the only address', async () => {
   const { business, send } = await setUp({ business: { timezone: 'Europe/Berlin' } });
   const booking = {

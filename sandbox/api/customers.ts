@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
 import type { Sql } from '../database';
+import { makeDice } from '../sample/seeded';
 import { type MemberCall, type Route, readBody } from './frame';
 import { badRequest, Refusal } from './refusal';
 
@@ -98,12 +99,13 @@ function changeProperty(call: MemberCall) {
 /** A customer has one main address: the last that was made it. */
 async function writeProperty(call: MemberCall, sql: Sql, site: Site) {
   const { label, notes, isPrimary, ...address } = await readBody(call, propertyForm);
+  const place = await findPlace(sql, call.member.businessId, address);
   // A place on the map stays true only as long as the address does.
   await sql.query(
     `update properties set label = $2, notes = $3, is_primary = $4,
-       address = case when address - array['lat', 'lng'] = $5::jsonb then address else $5::jsonb end
+       address = case when address - array['lat', 'lng'] = $5::jsonb then address else $5::jsonb || $6::jsonb end
      where id = $1`,
-    [site.id, label, notes, isPrimary, JSON.stringify(address)],
+    [site.id, label, notes, isPrimary, JSON.stringify(address), JSON.stringify(place)],
   );
   if (isPrimary) {
     await sql.query(`update properties set is_primary = false where customer_id = $1 and id <> $2`, [
@@ -112,6 +114,19 @@ async function writeProperty(call: MemberCall, sql: Sql, site: Site) {
     ]);
   }
   return { id: site.id };
+}
+
+/** Stands in for looking the address up on a map: a spot among the business's customers. */
+async function findPlace(sql: Sql, businessId: string, address: object) {
+  const [middle] = await sql.query<{ lat: number | null; lng: number | null }>(
+    `select avg((address->>'lat')::numeric) as lat, avg((address->>'lng')::numeric) as lng
+     from properties join customers on customers.id = customer_id where business_id = $1`,
+    [businessId],
+  );
+  if (!middle?.lat || !middle.lng) return {};
+  const dice = makeDice(JSON.stringify(address));
+  const near = (degrees: number) => Number((degrees + dice.between(-2000, 2000) / 100_000).toFixed(5));
+  return { lat: near(middle.lat), lng: near(middle.lng) };
 }
 
 async function deleteProperty(call: MemberCall) {

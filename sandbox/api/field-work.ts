@@ -5,11 +5,10 @@ import { type MemberCall, type Route, readBody } from './frame';
 import { findJob } from './job';
 import { badRequest, Refusal } from './refusal';
 
-/** What a technician records on site. Phones send these again after a lost signal, under the same key. */
+/** The job's way through its workflow, and who signed it off. */
 export const fieldWorkRoutes: Route[] = [
   ['POST', '/jobs/:jobId/stage', 'jobs:write', changeStage],
   ['POST', '/jobs/:jobId/signature', 'jobs:write', keepSignature],
-  ['POST', '/jobs/:jobId/photos', 'jobs:write', addPhoto],
 ];
 
 const stageChange = z.object({ stageKey: z.string(), expectedStageKey: z.string().optional() });
@@ -55,22 +54,4 @@ async function keepSignature(call: MemberCall) {
     [job.id, name.trim(), signatureData],
   );
   return undefined;
-}
-
-const photoForm = z.object({
-  photo: z.instanceof(File),
-  photoStage: z.enum(['before', 'during', 'after', 'other']),
-  caption: z.string().optional(),
-});
-
-async function addPhoto(call: MemberCall) {
-  const { photo, photoStage, caption } = await readBody(call, photoForm);
-  const job = await findJob(call);
-  const path = `${call.member.businessId}/${job.id}/${crypto.randomUUID()}`;
-  call.storage.put('job-photos', path, { bytes: await photo.bytes(), type: photo.type || 'image/jpeg' });
-  const [row] = await call.db.query<{ id: string }>(
-    `insert into job_photos (job_id, storage_path, photo_stage, caption) values ($1, $2, $3, $4) returning id`,
-    [job.id, path, photoStage, caption?.trim() || null],
-  );
-  return row;
 }

@@ -18,7 +18,9 @@ export interface Services {
 export interface Call extends Services {
   request: Request;
   query: URLSearchParams;
-  /** The id that stands in the path under this name. */
+  /** What stands in the path under this name. */
+  part(name: string): string;
+  /** The same, where it names a row. */
   id(name: string): string;
 }
 
@@ -44,11 +46,11 @@ type MemberRoute = [Method, path: string, 'member' | PermissionKey, Handler<Memb
  */
 export type Route = OpenRoute | UserRoute | MemberRoute;
 
-/** The request's JSON, or the fields of its form, in the wanted shape. */
-export async function readBody<Body>({ request }: Call, shape: z.ZodType<Body>): Promise<Body> {
+/** The request's JSON, or the fields of its form, in the wanted shape; a field too many is refused. */
+export async function readBody<Fields extends z.ZodRawShape>({ request }: Call, shape: z.ZodObject<Fields>) {
   const isForm = request.headers.get('content-type')?.startsWith('multipart/form-data');
   const sent: unknown = await (isForm ? readForm(request) : request.json()).catch(() => null);
-  const body = shape.safeParse(sent);
+  const body = shape.strict().safeParse(sent);
   if (!body.success) throw new Refusal(400, message('errors.validation.checkTheForm'));
   return body.data;
 }
@@ -69,12 +71,13 @@ export function createApi(services: Services, routes: readonly Route[]) {
     for (const { route, pattern } of table) {
       const match = route[0] === request.method ? pattern.exec(url.pathname) : null;
       if (!match) continue;
+      const part = (name: string) => decodeURIComponent(match.groups?.[name] ?? '');
       const id = (name: string) => {
-        const value = match.groups?.[name] ?? '';
+        const value = part(name);
         if (!z.uuid().safeParse(value).success) throw nothingHere();
         return value;
       };
-      return admit(route, { ...services, request, query: url.searchParams, id });
+      return admit(route, { ...services, request, query: url.searchParams, part, id });
     }
     throw nothingHere();
   }
@@ -82,7 +85,8 @@ export function createApi(services: Services, routes: readonly Route[]) {
   async function admit(route: Route, call: Call): Promise<Response> {
     if (route[2] === 'anyone') return toResponse(await route[3](call));
     const visitor = services.auth.identify(call.request);
-    if (visitor.state !== 'signed-in') throw new Refusal(401, message('errors.mobileApi.notSignedIn'));
+    if (visitor.state !== 'signed-in' || visitor.hasEnded)
+      throw new Refusal(401, message('errors.mobileApi.notSignedIn'));
     const { userId, level } = visitor;
     const work = () => run(route, { ...call, userId }, level);
     const key = call.request.headers.get('idempotency-key');

@@ -25,3 +25,12 @@ export async function findJob(call: MemberCall, sql: Sql = call.db): Promise<Job
   if (!job) throw new Refusal(404, message('errors.jobs.gone'));
   return job;
 }
+
+/** The zone of the business: wall times from its forms are meant there. */
+export async function zoneOf(sql: Sql, businessId: string): Promise<string> {
+  const [row] = await sql.query<{ timezone: string | null }>(
+    `select timezone from businesses where id = $1`,
+    [businessId],
+  );
+  return row?.timezone ?? 'UTC';
+}

@@ -10,7 +10,7 @@ import {
 import { roleHasPermission } from '@/rules/permissions';
 import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';
-import { findJob } from './job';
+import { findJob, zoneOf } from './job';
 import { badRequest, Refusal } from './refusal';
 
 export const jobRoutes: Route[] = [
@@ -38,8 +38,10 @@ const booking = z.object({
 
 async function bookJobs(call: MemberCall) {
   const body = await readBody(call, booking);
-  const { businessId } = call.member;
+  const { id: bookerId, businessId, permissions } = call.member;
   const title = titleOf(body.title);
+  // Nobody else would be put on it by somebody who may not choose.
+  const assignees = roleHasPermission(permissions, 'jobs:assign') ? [] : [bookerId];
   return call.db.transaction(async (sql) => {
     const [customer] = await sql.query(
       `select 1 from customers where id = $1 and business_id = $2 and deleted_at is null`,
@@ -65,10 +67,10 @@ async function bookJobs(call: MemberCall) {
     const [firstStage] = inOrder(trade?.workflow_stages);
     await sql.query(
       `insert into jobs (business_id, number, title, description, customer_id, property_id, trade_config_id,
-         workflow_stage_key, scheduled_start, scheduled_end)
+         workflow_stage_key, assigned_team_member_ids, scheduled_start, scheduled_end)
        select $1, (select coalesce(max(number), 0) from jobs where business_id = $1) + visit.place,
-         $2, $3, $4, $5, $6, $7, visit.starts_at, visit.ends_at
-       from unnest($8::timestamptz[], $9::timestamptz[]) with ordinality visit (starts_at, ends_at, place)`,
+         $2, $3, $4, $5, $6, $7, $8, visit.starts_at, visit.ends_at
+       from unnest($9::timestamptz[], $10::timestamptz[]) with ordinality visit (starts_at, ends_at, place)`,
       [
         businessId,
         title,
@@ -77,6 +79,7 @@ async function bookJobs(call: MemberCall) {
         propertyId,
         trade?.id,
         firstStage?.key ?? 'scheduled',
+        assignees,
         starts,
         starts.map((visit) => (visit && minutes !== null ? addMinutes(visit, minutes) : null)),
       ],
@@ -186,14 +189,6 @@ async function siteOf(sql: Sql, customerId: string | null, propertyId: string | 
   if (!propertyId) return sites.length === 1 ? sites[0]?.id : null;
   if (!sites.some((site) => site.id === propertyId)) throw badRequest('errors.customers.addressGone');
   return propertyId;
-}
-
-async function zoneOf(sql: Sql, businessId: string): Promise<string> {
-  const [row] = await sql.query<{ timezone: string | null }>(
-    `select timezone from businesses where id = $1`,
-    [businessId],
-  );
-  return row?.timezone ?? 'UTC';
 }
 
 /** The hours of the form, which are wall times in the business's zone. */

@@ -20,6 +20,7 @@ export const serviceTables = [
     install_id text primary key,
     user_id uuid not null references auth.users on delete cascade,
     app_version text not null,
+    device jsonb not null,
     seen_at timestamptz not null default now()
   )`,
 

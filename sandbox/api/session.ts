@@ -65,16 +65,21 @@ async function readVersion() {
   return { latest: app.expo.version, minimumSupported: '0.0.0', downloadUrl: null };
 }
 
+const versionReport = z.object({
+  installId: z.string(),
+  appVersion: z.string(),
+  buildNumber: z.string().nullish(),
+  osVersion: z.string().nullish(),
+  deviceModel: z.string().nullish(),
+});
+
 async function reportVersion(call: UserCall) {
-  const { installId, appVersion } = await readBody(
-    call,
-    z.object({ installId: z.string(), appVersion: z.string() }),
-  );
+  const { installId, appVersion, ...device } = await readBody(call, versionReport);
   await call.db.query(
-    `insert into service.installs (install_id, user_id, app_version) values ($1, $2, $3)
+    `insert into service.installs (install_id, user_id, app_version, device) values ($1, $2, $3, $4)
      on conflict (install_id) do update
-     set user_id = excluded.user_id, app_version = excluded.app_version, seen_at = now()`,
-    [installId, call.userId, appVersion],
+     set user_id = excluded.user_id, app_version = excluded.app_version, device = excluded.device, seen_at = now()`,
+    [installId, call.userId, appVersion, device],
   );
   return readVersion();
 }

@@ -1,6 +1,7 @@
 import { addMinutes, type WorkflowStage } from '@/rules';
 import type { PermissionKey } from '@/rules/permissions';
 import type { Calendar } from './calendar';
+import { makeHoltmarkWork } from './holtmark-work';
 import { draftInvoice, type Line, sentInvoice } from './sales';
 import { namedId } from './seeded';
 import type { Rows, UserIds } from './store';
@@ -169,6 +170,13 @@ export function makeHoltmark(calendar: Calendar, users: UserIds): Rows {
         created_at: calendar.ago(12),
       },
     ],
+    ...makeHoltmarkWork(calendar, {
+      id,
+      inBusiness,
+      finishedJob: 2,
+      runningJob: 3,
+      engineer: EMRE.name,
+    }),
     estimates: [
       {
         id: id('estimate'),

@@ -42,6 +42,12 @@ const OPERATORS = new Map([
 
 const STATES = ['null', 'true', 'false', 'unknown'];
 
+/** A read gives no more rows, nor does an embedded list: whoever needs all of them pages on. */
+const MOST_ROWS = 1000;
+
+/** A whole row, under a name that no column of a request can take. */
+const ROW = '"the row"';
+
 /** Safe because the names are the schema's own, or match the plain names that a request may use. */
 export const quote = (name: string) => `"${name}"`;
 
@@ -75,6 +81,19 @@ function columnSql(source: Source, name: string): string {
   typeOf(source, name);
   source.used.add(name);
   return `${source.alias}.${quote(name)}`;
+}
+
+/** A filter compares a column, or what lies in a JSON column: `fields->0->>label`. */
+function operandOf(source: Source, path: string): { sql: string; type: string } {
+  const [column = '', ...steps] = path.split(/(?=->)/);
+  const sql = columnSql(source, column);
+  if (steps.length === 0) return { sql, type: typeOf(source, column) };
+  const way = steps.map((step) => {
+    const [, arrow, key = ''] = /^(->>?)(\w+)$/.exec(step) ?? [];
+    if (!arrow) throw new Refusal(400, 'PGRST100', `Could not read "${path}"`);
+    return `${arrow}${/^\d+$/.test(key) ? key : `'${key}'`}`;
+  });
+  return { sql: `(${sql}${way.join('')})`, type: steps.at(-1)?.startsWith('->>') ? 'text' : 'jsonb' };
 }
 
 interface Way {
@@ -133,8 +152,8 @@ function embedSql(draft: Draft, parent: Source, embed: Embed): string {
   const { source, single, from } = linked(draft, parent, embed);
   const rows = `select ${outputs(draft, source, embed.read)} ${from}${ordering(draft, source, embed.read)}`;
   return single
-    ? `(select row_to_json(r) from (${rows}) r) as ${quote(embed.alias)}`
-    : `(select coalesce(json_agg(r), '[]') from (${rows}) r) as ${quote(embed.alias)}`;
+    ? `(select row_to_json(${ROW}) from (${rows}) ${ROW}) as ${quote(embed.alias)}`
+    : `(select coalesce(json_agg(${ROW}), '[]') from (${rows}) ${ROW}) as ${quote(embed.alias)}`;
 }
 
 function outputs(draft: Draft, source: Source, read: Read): string {
@@ -154,24 +173,27 @@ function comparison(
   condition: Condition & { kind: 'comparison' },
 ): string {
   const { column, operator, value } = condition;
+  const embed = read.embeds.find(({ alias }) => alias === column);
+  if (operator === 'is' && embed) {
+    if (value !== 'null') throw new Refusal(400, 'PGRST100', `"${column}" can only be compared with null`);
+    return `not ${exists(draft, source, embed)}`;
+  }
+  const { sql, type } = operandOf(source, column);
   if (Array.isArray(value)) {
     const list = value.map((item) => `"${item.replace(/["\\]/g, '\\$&')}"`).join(',');
-    return `${columnSql(source, column)} = any (${bind(draft, `{${list}}`, `${typeOf(source, column)}[]`)})`;
+    return `${sql} = any (${bind(draft, `{${list}}`, `${type}[]`)})`;
   }
   if (operator === 'is') {
     const state = value.toLowerCase();
     if (!STATES.includes(state)) throw new Refusal(400, 'PGRST100', `"is" knows no "${value}"`);
-    const embed = read.embeds.find(({ alias }) => alias === column);
-    if (!embed) return `${columnSql(source, column)} is ${state}`;
-    if (state !== 'null') throw new Refusal(400, 'PGRST100', `"${column}" can only be compared with null`);
-    return `not ${exists(draft, source, embed)}`;
+    return `${sql} is ${state}`;
   }
   if (operator === 'like' || operator === 'ilike') {
-    return `${columnSql(source, column)} ${operator} ${bind(draft, value.replaceAll('*', '%'))}`;
+    return `${sql} ${operator} ${bind(draft, value.replaceAll('*', '%'))}`;
   }
   const sign = OPERATORS.get(operator);
   if (!sign) throw new Refusal(400, 'PGRST100', `There is no filter "${operator}"`);
-  return `${columnSql(source, column)} ${sign} ${bind(draft, value, typeOf(source, column))}`;
+  return `${sql} ${sign} ${bind(draft, value, type)}`;
 }
 
 function conditionSql(draft: Draft, source: Source, read: Read, condition: Condition): string {
@@ -208,8 +230,8 @@ function ordering(draft: Draft, source: Source, read: Read): string {
     return `${orderKey(draft, source, read, order)}${order.descending ? ' desc' : ''}${nulls}`;
   });
   const order = keys.length > 0 ? ` order by ${keys.join(', ')}` : '';
-  const limit = read.limit === null ? '' : ` limit ${read.limit}`;
-  return `${order}${limit}${read.offset > 0 ? ` offset ${read.offset}` : ''}`;
+  const limit = Math.min(read.limit ?? MOST_ROWS, MOST_ROWS);
+  return `${order} limit ${limit}${read.offset > 0 ? ` offset ${read.offset}` : ''}`;
 }
 
 export interface Wanted {
@@ -224,8 +246,8 @@ export function selection(draft: Draft, source: Source, from: string, read: Read
   const shown = wanted.rows ? outputs(draft, source, read) : '';
   const page = `select ${shown} ${matching}${ordering(draft, source, read)}`;
   const total = wanted.total ? `(select count(*) ${matching})` : 'null::bigint';
-  const body = wanted.rows ? `coalesce(json_agg(r), '[]')::text` : 'null::text';
-  return `select ${body} as body, count(*) as count, ${total} as total from (${page}) r`;
+  const body = wanted.rows ? `coalesce(json_agg(${ROW}), '[]')::text` : 'null::text';
+  return `select ${body} as body, count(*) as count, ${total} as total from (${page}) ${ROW}`;
 }
 
 export function selectStatement(schema: Schema, table: string, read: Read, wanted: Wanted): Statement {

@@ -35,6 +35,8 @@ export interface Order {
 }
 
 const NAME = /[a-z_]\w*/iy;
+/** The way into a JSON column. */
+const PATH = /(?:->>?\w+)+/y;
 const QUOTED = /"(?:[^"\\]|\\.)*"/sy;
 
 type Scanner = ReturnType<typeof scan>;
@@ -150,8 +152,9 @@ function readGroup(from: Scanner, joiner: 'and' | 'or', negated: boolean): Condi
     if (word === 'and' || word === 'or') {
       conditions.push(readGroup(from, word, innerNegated));
     } else {
+      const column = word + (from.take(PATH) ?? '');
       from.expect('.');
-      conditions.push(readComparison(from, word, () => readGroupedValue(from)));
+      conditions.push(readComparison(from, column, () => readGroupedValue(from)));
     }
   } while (from.skip(','));
   from.expect(')');

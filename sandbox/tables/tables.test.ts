@@ -235,6 +235,46 @@ describe('reading', () => {
     expect([beyond.status, beyond.error?.code]).toEqual([416, 'PGRST103']);
   });
 
+  test('no read gives more than a thousand rows, nor does an embedded list', async () => {
+    await db.query(
+      `insert into job_notes (business_id, job_id, author_name, body)
+       select '${neighbour}', '${job.theirs}', 'Sven', place from generate_series(1, 1001) place`,
+    );
+    const notes = await asStranger.from('job_notes').select('id', { count: 'exact' }).limit(5000);
+    expect([notes.data?.length, notes.count]).toEqual([1000, 1001]);
+    expect((await asStranger.from('job_notes').select('id').range(1000, 1999)).data).toHaveLength(1);
+    const [theirs] = (await asStranger.from('jobs').select('job_notes(id)')).data ?? [];
+    expect(theirs?.job_notes).toHaveLength(1000);
+  });
+
+  test('names sort as people read them', async () => {
+    await db.query(
+      `insert into suppliers (business_id, name) select '${firm}', unnest(array['Zimt', 'Öztan', 'Ola', 'anna'])`,
+    );
+    const { data } = await asOwner.from('suppliers').select('name').order('name');
+    expect(data?.map(({ name }) => name)).toEqual(['anna', 'Ola', 'Öztan', 'Zimt']);
+  });
+
+  test('a column may take any name', async () => {
+    const { data } = await asOwner.from('jobs').select('r:title, changed:number').eq('id', job.tap);
+    expect(data).toEqual([{ r: 'Tap', changed: 2 }]);
+  });
+
+  test('a filter reaches into a list of answers', async () => {
+    const items = JSON.stringify([
+      { id: 'a', checked: true },
+      { id: 'b', inputValue: 'at 20.4 mbar' },
+    ]);
+    await db.query(
+      `insert into job_checklists (business_id, job_id, name, items) values ($1, $2, 'Gas', $3)`,
+      [firm, job.tap, items],
+    );
+    const lists = () => asOwner.from('job_checklists').select('name');
+    const found = lists().eq('items->0->checked', true).like('items->1->>inputValue', '%mbar');
+    expect((await found).data).toEqual([{ name: 'Gas' }]);
+    expect((await lists().or('items->1->>inputValue.is.null,items->0->>id.eq.b')).data).toEqual([]);
+  });
+
   test('a single row is demanded or allowed', async () => {
     const one = await asOwner.from('jobs').select('title').eq('id', job.tap).single();
     expect(one.data).toEqual({ title: 'Tap' });
@@ -415,6 +455,7 @@ describe('what can’t be read gets the backend’s own kind of refusal', () => 
     ['SQL for a direction', 'jobs?order=id.asc;drop+table+jobs', 400, 'PGRST100'],
     ['SQL for a limit', 'jobs?limit=1;drop+table+jobs', 400, 'PGRST100'],
     ['SQL for an id', "jobs?id=eq.'+or+true--", 400, '22P02'],
+    ['SQL for a key', "job_checklists?items->0->>a'b=eq.1", 400, 'PGRST100'],
     ['an unknown filter', 'jobs?id=drop.1', 400, 'PGRST100'],
     ['an unlinked table', 'jobs?select=vehicles(id)', 400, 'PGRST200'],
     ['an embed that two links could mean', 'customers?select=customers(id)', 300, 'PGRST201'],

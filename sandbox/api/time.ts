@@ -1,0 +1,87 @@
+import { z } from 'zod';
+import { message } from '@/i18n';
+import { fromDateTimeLocalValue } from '@/rules';
+import { roleHasPermission } from '@/rules/permissions';
+import { type MemberCall, type Route, readBody } from './frame';
+import { findJob, zoneOf } from './job';
+import { badRequest, Refusal } from './refusal';
+
+export const timeRoutes: Route[] = [
+  ['POST', '/jobs/:jobId/time', 'jobs:write', addTime],
+  ['POST', '/jobs/:jobId/bill-time', 'jobs:write', billTime],
+];
+
+const entry = z.object({
+  teamMemberId: z.uuid().optional(),
+  clockInLocal: z.string(),
+  clockOutLocal: z.string().optional(),
+  entryType: z.enum(['work', 'break', 'travel']),
+});
+
+async function addTime(call: MemberCall) {
+  const { teamMemberId, clockInLocal, clockOutLocal, entryType } = await readBody(call, entry);
+  const { id: ownId, businessId, permissions } = call.member;
+  const memberId = teamMemberId ?? ownId;
+  if (memberId !== ownId && !roleHasPermission(permissions, 'team:manage')) {
+    throw new Refusal(403, message('errors.team.onlyOwnTimeEntries'));
+  }
+  return call.db.transaction(async (sql) => {
+    const job = await findJob(call, sql);
+    const zone = await zoneOf(sql, businessId);
+    const start = fromDateTimeLocalValue(clockInLocal, zone);
+    const end = clockOutLocal ? fromDateTimeLocalValue(clockOutLocal, zone) : null;
+    if (!start) throw badRequest('errors.common.invalidStartTime');
+    if (clockOutLocal && (!end || end <= start)) throw badRequest('errors.common.endAfterStart');
+
+    if (!end) {
+      // Whoever begins something has ended what they were at, unless they began that only later.
+      const running = await sql.query<{ is_later: boolean }>(
+        `update time_entries set clock_out = greatest(clock_in, $2)
+         where team_member_id = $1 and clock_out is null returning clock_in > $2 as is_later`,
+        [memberId, start],
+      );
+      if (running.some((open) => open.is_later)) throw badRequest('errors.common.endAfterStart');
+    }
+    const added = await sql.query(
+      `insert into time_entries (business_id, team_member_id, job_id, entry_type, clock_in, clock_out)
+       select business_id, id, $3, $4, $5, $6 from team_members where id = $1 and business_id = $2 returning id`,
+      [memberId, businessId, job.id, entryType, start, end],
+    );
+    if (added.length === 0) throw badRequest('errors.jobs.noMemberToLogTimeFor');
+    return undefined;
+  });
+}
+
+async function billTime(call: MemberCall) {
+  const { serviceId } = await readBody(call, z.object({ serviceId: z.uuid() }));
+  return call.db.transaction(async (sql) => {
+    const job = await findJob(call, sql);
+    const [service] = await sql.query<{ pricing_unit: string; default_price: number | null }>(
+      `select pricing_unit, default_price from services where id = $1 and business_id = $2`,
+      [serviceId, call.member.businessId],
+    );
+    if (!service) throw new Refusal(404, message('errors.jobs.serviceGone'));
+    if (service.pricing_unit !== 'hourly') throw badRequest('errors.jobs.serviceNotHourly');
+
+    // Each entry counts in whole minutes, as its member sees it.
+    const unbilled = await sql.query<{ id: string; minutes: number }>(
+      `select id, greatest(0, floor(extract(epoch from clock_out - clock_in) / 60 + 0.5)) as minutes
+       from time_entries
+       where job_id = $1 and coalesce(entry_type, 'work') = 'work' and clock_out is not null
+         and billed_job_service_used_id is null`,
+      [job.id],
+    );
+    const minutes = unbilled.reduce((sum, worked) => sum + worked.minutes, 0);
+    if (minutes === 0) throw badRequest('errors.jobs.noUnbilledTime');
+    const hours = Math.round((minutes / 60) * 100) / 100;
+    await sql.query(
+      `with labour as (
+         insert into job_services_used (job_id, service_id, quantity, unit_price_at_use)
+         values ($1, $2, $3, $4) returning id
+       )
+       update time_entries set billed_job_service_used_id = labour.id from labour where time_entries.id = any ($5)`,
+      [job.id, serviceId, hours, service.default_price ?? 0, unbilled.map(({ id }) => id)],
+    );
+    return { hours };
+  });
+}
