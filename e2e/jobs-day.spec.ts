@@ -47,7 +47,7 @@ test('a technician does a job, and the office sees each step as it happens', asy
 
   await signIn(page, tom);
   await page.getByRole('tab', { name: 'Jobs' }).click();
-  await button(page, /^Annual boiler service.*Scheduled \d\d:\d\d$/).click();
+  await button(page, /^Annual boiler service.*Scheduled.*\d\d:\d\d$/).click();
   await button(page, 'Call').click();
   await button(page, 'Navigate').click();
   await expect.poll(() => handedOver).toEqual(['tel:+44 1632 960147', expect.stringContaining('51.4816')]);

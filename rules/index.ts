@@ -66,5 +66,6 @@ export * from './supplier-invoice-match';
 export * from './supplier-invoice-rows';
 export * from './text';
 export * from './time-zones';
+export * from './typed-amount';
 export * from './working-hours';
 export * from './zoned-time';

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { OwnEdges } from '@/platform/own-edges';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { Icon, type IconName, inkOn, legible, type Palette, spacing, touch, type } from '@/ui';
+import { Icon, type IconName, inkOn, legible, type Palette, spacing, Touch, touch, type } from '@/ui';
 
 /** What the bar is filled with, and what is written on it. */
 export const barColors = (palette: Palette, isAlarm = false) =>
@@ -65,18 +65,17 @@ export function BottomBarButton({ palette, icon, text, label, isAlarm, onPress }
   const { fill, ink } = barColors(palette, isAlarm);
   return (
     <BottomBar fill={fill}>
-      <Pressable
-        role="button"
+      <Touch
         aria-label={label}
         onPress={onPress}
-        style={({ pressed }) => [bottomBarStyles.line, { outlineOffset: -2 }, pressed && { opacity: 0.8 }]}
+        style={({ pressed }) => [bottomBarStyles.line, pressed && { opacity: 0.8 }]}
       >
         <Icon name={icon} size={16} color={ink} />
         <Text numberOfLines={1} style={[bottomBarStyles.text, { flex: 1, color: ink }]}>
           {text}
         </Text>
         <Icon name="chevron-forward" size={14} color={ink} />
-      </Pressable>
+      </Touch>
     </BottomBar>
   );
 }

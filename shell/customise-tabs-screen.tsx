@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { type ReactNode, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import {
@@ -8,9 +8,11 @@ import {
   Card,
   FormScreen,
   Icon,
-  type IconName,
+  IconButton,
   type Palette,
   spacing,
+  Touch,
+  textIsLarge,
   tintOn,
   touch,
   type,
@@ -114,29 +116,34 @@ function OnTheBar({ palette, picked, onChange }: OnTheBarProps) {
         {picked.map((screen, place) => {
           const name = { screen: t(screen.labelKey) };
           return (
-            <Line key={screen.route} palette={palette} screen={screen}>
-              <Arrow
-                icon="chevron-up"
-                label={t('mobile.tabs.moveLeft', name)}
-                palette={palette}
-                disabled={place === 0}
-                onPress={() => move(screen, place - 1)}
-              />
-              <Arrow
-                icon="chevron-down"
-                label={t('mobile.tabs.moveRight', name)}
-                palette={palette}
-                disabled={place === picked.length - 1}
-                onPress={() => move(screen, place + 1)}
-              />
-              <Arrow
-                icon="close"
-                label={t('mobile.tabs.remove', name)}
-                palette={palette}
-                tone={palette.destructive}
-                onPress={() => onChange(picked.filter((other) => other !== screen))}
-              />
-            </Line>
+            <View key={screen.route} style={[styles.line, textIsLarge() && styles.stacked]}>
+              <ScreenName palette={palette} screen={screen} />
+              <View style={styles.buttons}>
+                <IconButton
+                  icon="chevron-up"
+                  label={t('mobile.tabs.moveLeft', name)}
+                  palette={palette}
+                  color={palette.foreground}
+                  disabled={place === 0}
+                  onPress={() => move(screen, place - 1)}
+                />
+                <IconButton
+                  icon="chevron-down"
+                  label={t('mobile.tabs.moveRight', name)}
+                  palette={palette}
+                  color={palette.foreground}
+                  disabled={place === picked.length - 1}
+                  onPress={() => move(screen, place + 1)}
+                />
+                <IconButton
+                  icon="close"
+                  label={t('mobile.tabs.remove', name)}
+                  palette={palette}
+                  color={tintOn(palette, palette.destructive)}
+                  onPress={() => onChange(picked.filter((other) => other !== screen))}
+                />
+              </View>
+            </View>
           );
         })}
         {picked.length === 0 && <Caption palette={palette}>{t('mobile.tabs.nothingPinned')}</Caption>}
@@ -159,21 +166,18 @@ function OffTheBar({ palette, left, full, onAdd }: OffTheBarProps) {
     <Card palette={palette} title={t('vehicles.pick.addOne')}>
       <View>
         {left.map((screen) => (
-          <Pressable
+          <Touch
             key={screen.route}
-            role="button"
             aria-label={t(screen.labelKey)}
-            aria-disabled={full}
             disabled={full}
             onPress={() => onAdd(screen)}
-            style={({ pressed }) => ({ opacity: full ? 0.35 : pressed ? 0.6 : 1 })}
+            style={({ pressed }) => [styles.line, { opacity: full ? 0.35 : pressed ? 0.6 : 1 }]}
           >
-            <Line palette={palette} screen={screen}>
-              <View style={styles.square}>
-                <Icon name="add" size={22} color={tintOn(palette, palette.primary)} />
-              </View>
-            </Line>
-          </Pressable>
+            <ScreenName palette={palette} screen={screen} />
+            <View style={styles.square}>
+              <Icon name="add" size={22} color={tintOn(palette, palette.primary)} />
+            </View>
+          </Touch>
         ))}
         {left.length === 0 && <Caption palette={palette}>{t('mobile.tabs.allOnBar')}</Caption>}
       </View>
@@ -186,51 +190,22 @@ function Caption({ palette, children }: { palette: Palette; children: ReactNode 
   return <Text style={[type.caption, { color: palette.mutedForeground }]}>{children}</Text>;
 }
 
-interface LineProps {
-  palette: Palette;
-  screen: NavScreen;
-  /** What can be done with the screen, at the end of its line. */
-  children: ReactNode;
-}
-
-function Line({ palette, screen, children }: LineProps) {
+function ScreenName({ palette, screen }: { palette: Palette; screen: NavScreen }) {
   const t = useT();
   return (
-    <View style={styles.line}>
+    <View style={styles.name}>
       <Icon name={screen.icon} size={22} color={palette.mutedForeground} />
-      <Text style={[type.body, styles.name, { color: palette.foreground }]}>{t(screen.labelKey)}</Text>
-      {children}
+      <Text style={[type.body, { flex: 1, color: palette.foreground }]}>{t(screen.labelKey)}</Text>
     </View>
-  );
-}
-
-interface ArrowProps {
-  icon: IconName;
-  label: string;
-  palette: Palette;
-  disabled?: boolean;
-  tone?: string;
-  onPress: () => void;
-}
-
-function Arrow({ icon, label, palette, disabled = false, tone = palette.foreground, onPress }: ArrowProps) {
-  return (
-    <Pressable
-      role="button"
-      aria-label={label}
-      aria-disabled={disabled}
-      disabled={disabled}
-      onPress={onPress}
-      style={({ pressed }) => [styles.square, { opacity: disabled ? 0.25 : pressed ? 0.6 : 1 }]}
-    >
-      <Icon name={icon} size={22} color={tone} />
-    </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
   // The buttons' room reaches into the card's edge, so that their pictures stand in line with it.
   line: { flexDirection: 'row', alignItems: 'center', minHeight: touch.min, marginRight: -spacing.md },
-  name: { flex: 1, marginLeft: spacing.md },
+  // Large letters need the whole line.
+  stacked: { flexDirection: 'column', alignItems: 'stretch', paddingTop: spacing.sm },
+  name: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+  buttons: { flexDirection: 'row', justifyContent: 'flex-end' },
   square: { width: touch.min, height: touch.min, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { LogoStacked, type Palette, Screen, spacing, type } from '@/ui';
+import { headingLevel, LogoStacked, type Palette, Screen, spacing, type } from '@/ui';
 
 interface EntryPageProps {
   palette: Palette;
@@ -21,7 +21,7 @@ export function EntryPage({ palette, title, children }: EntryPageProps) {
     >
       <LogoStacked palette={palette} />
       <Text
-        role="heading"
+        {...headingLevel(1)}
         style={[type.body, { marginBottom: spacing.sm, textAlign: 'center', color: palette.mutedForeground }]}
       >
         {title}

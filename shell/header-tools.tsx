@@ -1,9 +1,9 @@
 import { type Href, useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useUnreadNotificationCount } from '@/features/messaging/unread';
-import { Icon, type IconName, type Palette, touch } from '@/ui';
+import { IconButton, type IconName, type Palette, usePalette } from '@/ui';
 import { CountBadge } from './count-badge';
 
 interface HeaderButtonProps {
@@ -16,17 +16,18 @@ interface HeaderButtonProps {
 }
 
 export function HeaderButton({ icon, label, href, color, children }: HeaderButtonProps) {
+  const palette = usePalette();
   const router = useRouter();
   return (
-    <Pressable
-      role="button"
-      aria-label={label}
+    <IconButton
+      palette={palette}
+      icon={icon}
+      label={label}
+      color={color}
       onPress={() => router.navigate(href)}
-      style={({ pressed }) => [styles.button, pressed && { opacity: 0.6 }]}
     >
-      <Icon name={icon} size={22} color={color} />
       {children}
-    </Pressable>
+    </IconButton>
   );
 }
 
@@ -64,6 +65,5 @@ export function NotificationBell({ palette }: { palette: Palette }) {
 
 const styles = StyleSheet.create({
   tools: { flexDirection: 'row' },
-  button: { width: touch.min, height: touch.min, alignItems: 'center', justifyContent: 'center' },
   badge: { top: 6, left: 25 },
 });

@@ -1,6 +1,6 @@
 import { Stack, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { ScanButton } from '@/features/stock/scan-button';
 import {
@@ -13,6 +13,7 @@ import {
   type Palette,
   SearchBox,
   spacing,
+  Touch,
   touch,
   type,
   useDebouncedSearch,
@@ -98,8 +99,7 @@ function HitRow({ hit, palette, onPress }: HitRowProps) {
   const t = useT();
   const kind = t(KIND_LABEL_KEY[hit.kind]);
   return (
-    <Pressable
-      role="button"
+    <Touch
       aria-label={t('mobile.lookup.hitA11y', { kind, title: hit.title })}
       onPress={onPress}
       style={({ pressed }) => [
@@ -120,7 +120,7 @@ function HitRow({ hit, palette, onPress }: HitRowProps) {
       </View>
       <Badge palette={palette} label={kind} />
       <Icon name="chevron-forward" size={16} color={palette.mutedForeground} />
-    </Pressable>
+    </Touch>
   );
 }
 
@@ -133,6 +133,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.lg,
     paddingVertical: spacing.md,
     borderBottomWidth: StyleSheet.hairlineWidth,
-    outlineOffset: -2,
   },
 });

@@ -1,4 +1,5 @@
 import type { Theme } from 'expo-router';
+import { PixelRatio, Platform } from 'react-native';
 import { type Palette, tintOn } from '@/ui';
 
 const font = (fontWeight: '400' | '600' | '700') => ({ fontFamily: 'System', fontWeight });
@@ -17,3 +18,12 @@ export const navigationTheme = (palette: Palette): Theme => ({
   },
   fonts,
 });
+
+const TITLE = Platform.OS === 'web' ? 18 : 20;
+const MOST_GROWTH = 1.3;
+
+/** The header has one line and keeps its height: its title grows with the phone's text only as far as that allows. */
+export function headerTitleStyle() {
+  const scale = PixelRatio.getFontScale();
+  return { fontSize: (TITLE * Math.min(scale, MOST_GROWTH)) / scale };
+}

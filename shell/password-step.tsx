@@ -1,9 +1,9 @@
 import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
-import { Pressable, Text, type TextInputInstance } from 'react-native';
+import { Text, type TextInputInstance } from 'react-native';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
-import { Button, ErrorText, Field, type Palette, spacing, tintOn, touch, type } from '@/ui';
+import { Button, ErrorText, Field, type Palette, spacing, Touch, tintOn, touch, type } from '@/ui';
 import type { Attempt } from './attempt';
 import { EmailField } from './email-field';
 import { checkPassword } from './sign-in';
@@ -71,7 +71,7 @@ function ForgotLink({ palette }: { palette: Palette }) {
   const t = useT();
   const router = useRouter();
   return (
-    <Pressable
+    <Touch
       role="link"
       onPress={() => router.navigate('/forgot-password')}
       // As high as a finger needs, without moving the fields apart.
@@ -82,6 +82,6 @@ function ForgotLink({ palette }: { palette: Palette }) {
           {t('mobile.signIn.forgot')}
         </Text>
       )}
-    </Pressable>
+    </Touch>
   );
 }

@@ -1,8 +1,10 @@
+import { useEffect } from 'react';
 import { DataProvider } from '@/data/data-provider';
 import { useErrorReporter } from '@/data/error-reports';
-import { SessionProvider } from '@/data/session';
+import { SessionProvider, useSession } from '@/data/session';
 import { WarmCache } from '@/features/jobs/warm-cache';
 import { ReaderPaymentReturn } from '@/features/sales/reader-payment';
+import { setPageLanguage } from '@/platform/page-language';
 import { StatusBar } from '@/platform/status-bar';
 import { ThemeProvider, ToastProvider, usePalette } from '@/ui';
 import { AppFrame } from './app-frame';
@@ -19,6 +21,7 @@ export function RootLayout() {
           <PushProvider>
             <ToastProvider>
               <ThemedStatusBar />
+              <PageLanguage />
               <WarmCache />
               <ReaderPaymentReturn />
               <UpdateGate>
@@ -30,6 +33,12 @@ export function RootLayout() {
       </DataProvider>
     </ThemeProvider>
   );
+}
+
+function PageLanguage() {
+  const { language } = useSession();
+  useEffect(() => setPageLanguage(language), [language]);
+  return null;
 }
 
 function ThemedStatusBar() {

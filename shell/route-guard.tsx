@@ -7,7 +7,7 @@ import { useT } from '@/data/translation';
 import { Loading, usePalette } from '@/ui';
 import { BiometricLock } from './biometric-lock';
 import { redirectFor } from './guard-rules';
-import { navigationTheme } from './navigation-theme';
+import { headerTitleStyle, navigationTheme } from './navigation-theme';
 import { useReleaseSplash } from './splash';
 
 /** Every route of the app, each behind what the session allows. */
@@ -35,6 +35,7 @@ export function RouteGuard() {
           screenOptions={{
             headerShown: false,
             headerShadowVisible: false,
+            headerTitleStyle: headerTitleStyle(),
             headerLeft: canGoBack && Platform.OS !== 'web' ? undefined : BackButton,
           }}
         />

@@ -11,6 +11,7 @@ import { BottomIsClear, Icon, type IconName, Loading, spacing, tintOn, usePalett
 import { CountBadge } from './count-badge';
 import { HeaderButton, HeaderTools } from './header-tools';
 import { SCREENS, splitNavigation } from './navigation';
+import { headerTitleStyle } from './navigation-theme';
 import { NothingToShow } from './nothing-to-show';
 import { useTabPreference } from './tab-preference';
 import { WhatsNewModal } from './whats-new';
@@ -38,7 +39,7 @@ export function SignedInLayout() {
     (name: IconName, unread = 0) =>
     ({ focused, size }: { focused: boolean; size: number }) => (
       <View>
-        <Icon name={name} color={focused ? tint : palette.mutedForeground} size={size} />
+        <Icon fixed name={name} color={focused ? tint : palette.mutedForeground} size={size} />
         <CountBadge palette={palette} count={unread} most={99} style={styles.badge} />
       </View>
     );
@@ -67,6 +68,7 @@ export function SignedInLayout() {
           headerRight: headerRight(null, wayToMore),
           headerRightContainerStyle: styles.headerEnd,
           headerTitleContainerStyle: styles.headerTitle,
+          headerTitleStyle: headerTitleStyle(),
           tabBarInactiveTintColor: palette.mutedForeground,
           tabBarItemStyle: { justifyContent: 'center' },
           tabBarLabel: TabLabel,
@@ -125,7 +127,13 @@ function TabBar(bar: BottomTabBarProps) {
 /** Some languages need a long word for a short tab: it shrinks before it is cut. */
 function TabLabel({ color, children }: { color: ColorValue; children: string }) {
   return (
-    <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.75} style={[styles.label, { color }]}>
+    <Text
+      numberOfLines={1}
+      maxFontSizeMultiplier={1.2}
+      adjustsFontSizeToFit
+      minimumFontScale={0.75}
+      style={[styles.label, { color }]}
+    >
       {children}
     </Text>
   );

@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { openLink } from '@/platform/links';
-import { Button, Icon, touch, type, usePalette } from '@/ui';
+import { Button, Icon, IconButton, Touch, touch, type, usePalette } from '@/ui';
 import { BottomBar, barColors, bottomBarStyles } from './bottom-bar';
 import { FinishingMove } from './finishing-move';
 import { FullScreenNotice } from './full-screen-notice';
@@ -76,18 +76,19 @@ export function UpdateBanner({ latest, downloadUrl, onDismiss }: UpdateBannerPro
         <Icon name="arrow-down-circle-outline" size={16} color={color} />
         <Text style={[bottomBarStyles.text, { color }]}>Version {latest} is out.</Text>
         {downloadUrl && (
-          <Pressable role="link" onPress={() => download(downloadUrl)} style={styles.link}>
+          <Touch role="link" onPress={() => download(downloadUrl)} style={styles.link}>
             <Text style={[bottomBarStyles.text, styles.linkText, { color }]}>{t('common.download')}</Text>
-          </Pressable>
+          </Touch>
         )}
-        <Pressable
-          role="button"
-          aria-label={t('mobile.updateGate.dismiss')}
+        <IconButton
+          palette={palette}
+          icon="close"
+          size={16}
+          color={color}
+          label={t('mobile.updateGate.dismiss')}
           onPress={onDismiss}
-          style={styles.close}
-        >
-          <Icon name="close" size={16} color={color} />
-        </Pressable>
+          style={{ marginLeft: 'auto' }}
+        />
       </View>
     </BottomBar>
   );
@@ -96,11 +97,4 @@ export function UpdateBanner({ latest, downloadUrl, onDismiss }: UpdateBannerPro
 const styles = StyleSheet.create({
   link: { minHeight: touch.min, justifyContent: 'center' },
   linkText: { fontWeight: '700', textDecorationLine: 'underline' },
-  close: {
-    width: touch.min,
-    height: touch.min,
-    marginLeft: 'auto',
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
 });

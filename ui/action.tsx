@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
-import { Pressable, Text, View } from 'react-native';
-import { Icon, type IconName } from '@/platform/icon';
+import { Text, View } from 'react-native';
+import type { IconName } from '@/platform/icon';
+import { Icon } from './icon';
 import { type Palette, radius, spacing, textIsLarge, tintOn, touch, type } from './theme';
+import { Touch } from './touch';
 
 export function ActionRow({ children }: { children: ReactNode }) {
   return (
@@ -22,10 +24,8 @@ interface ActionProps {
 /** One of a row's equal tiles: a picture over a word. */
 export function Action({ icon, label, palette, disabled = false, onPress }: ActionProps) {
   return (
-    <Pressable
-      role="button"
+    <Touch
       aria-label={label}
-      aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => ({
@@ -55,6 +55,6 @@ export function Action({ icon, label, palette, disabled = false, onPress }: Acti
       >
         {label}
       </Text>
-    </Pressable>
+    </Touch>
   );
 }

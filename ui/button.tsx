@@ -1,14 +1,7 @@
-import {
-  ActivityIndicator,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  Text,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { ActivityIndicator, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { inkOn } from './color';
 import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { Touch } from './touch';
 
 interface ButtonProps {
   label: string;
@@ -46,12 +39,10 @@ export function Button({
   const { fill, edge, ink } = look(palette, variant);
   const off = disabled || busy;
   return (
-    <Pressable
-      role="button"
+    <Touch
       aria-label={label}
-      aria-busy={busy}
-      aria-disabled={off}
-      disabled={off}
+      busy={busy}
+      disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [
         {
@@ -76,6 +67,6 @@ export function Button({
           <ActivityIndicator color={ink} />
         </View>
       )}
-    </Pressable>
+    </Touch>
   );
 }

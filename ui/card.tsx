@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import { elevation, type Palette, radius, spacing, type } from './theme';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { headingLevel } from './heading-level';
+import { elevation, type Palette, radius, spacing, textIsLarge, touch, type } from './theme';
 
 export type Tone = 'default' | 'good' | 'warn' | 'bad';
 
@@ -35,13 +36,8 @@ export function Card({ palette, title, action, children, rows = false, tone = 'd
       ]}
     >
       {title !== undefined && (
-        <View
-          style={[
-            { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-            rows && { paddingHorizontal: spacing.lg, paddingTop: spacing.lg },
-          ]}
-        >
-          <Heading palette={palette} style={{ flex: 1 }}>
+        <View style={[styles.header, rows && styles.headerOfRows, action ? roomForAction(rows) : null]}>
+          <Heading palette={palette} style={{ flexGrow: 1, flexShrink: 1 }}>
             {title}
           </Heading>
           {action}
@@ -65,6 +61,19 @@ export function Card({ palette, title, action, children, rows = false, tone = 'd
   );
 }
 
+/** A thumb has room on the title's line, and can't hit what stands below it. */
+const roomForAction = (rows: boolean): StyleProp<ViewStyle> =>
+  textIsLarge() ? styles.wrapped : [styles.tall, rows ? styles.flush : styles.reaching];
+
+const styles = StyleSheet.create({
+  header: { flexDirection: 'row', alignItems: 'center', columnGap: spacing.sm },
+  headerOfRows: { paddingHorizontal: spacing.lg, paddingTop: spacing.lg },
+  wrapped: { flexWrap: 'wrap' },
+  tall: { minHeight: touch.min },
+  flush: { paddingTop: 0 },
+  reaching: { marginTop: -spacing.lg, marginBottom: -spacing.md },
+});
+
 /** The quiet capitals that name a group of things. */
 export function SectionHeading({ palette, children }: { palette: Palette; children: string }) {
   return (
@@ -83,7 +92,7 @@ interface HeadingProps {
 export function Heading({ palette, style, children }: HeadingProps) {
   return (
     <Text
-      role="heading"
+      {...headingLevel(2)}
       style={[type.overline, { color: palette.mutedForeground, textTransform: 'uppercase' }, style]}
     >
       {children}

@@ -1,5 +1,6 @@
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { ScrollView, Text, View } from 'react-native';
 import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { Touch } from './touch';
 
 export interface ChipOption {
   key: string;
@@ -48,9 +49,8 @@ interface ChipProps {
 
 export function Chip({ palette, label, selected, onPress }: ChipProps) {
   return (
-    <Pressable
-      role="button"
-      aria-selected={selected}
+    <Touch
+      selected={selected}
       hitSlop={spacing.xs}
       onPress={onPress}
       style={({ pressed }) => ({
@@ -62,13 +62,12 @@ export function Chip({ palette, label, selected, onPress }: ChipProps) {
         borderRadius: radius.md,
         borderColor: selected ? accentEdge(palette) : palette.border,
         backgroundColor: selected ? palette.primary : palette.muted,
-        outlineOffset: -2,
         opacity: pressed ? 0.8 : 1,
       })}
     >
       <Text style={[type.label, { color: selected ? palette.primaryForeground : palette.foreground }]}>
         {label}
       </Text>
-    </Pressable>
+    </Touch>
   );
 }

@@ -103,5 +103,5 @@ test('a segment reports every tap and tells which one is chosen', () => {
   press('Day');
   press('None');
   expect(onChange.mock.calls).toEqual([['day'], ['']]);
-  expect(screen.getByRole('button', { name: 'Day' }).getAttribute('aria-selected')).toBe('true');
+  expect(screen.getByRole('button', { name: 'Day' }).getAttribute('aria-pressed')).toBe('true');
 });

@@ -3,8 +3,10 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { Button } from './button';
 import { confirmDestructive } from './confirm';
 import { Field } from './field';
+import { FormScreen } from './form-screen';
 import { initials, MemberAvatar } from './member-avatar';
 import { Meter } from './meter';
+import { Loading } from './notice';
 import { RefreshControl } from './refresh-control';
 import { ListRow } from './rows';
 import { Screen } from './screen';
@@ -29,6 +31,45 @@ test('a field shows its error in place of its hint', () => {
   rerender(<Field {...field} error="Check the address" />);
   expect(screen.queryByText(field.hint)).toBeNull();
   expect(screen.getByRole('alert').textContent).toBe('Check the address');
+});
+
+test('a field with an error says so', () => {
+  render(<Field palette={palette} label="E-mail" error="Check the address" />);
+  const field = screen.getByRole('textbox', { name: 'E-mail' });
+  expect(field.getAttribute('aria-invalid')).toBe('true');
+  expect(document.getElementById(field.getAttribute('aria-describedby') ?? '')?.textContent).toBe(
+    'Check the address',
+  );
+});
+
+test('the return key leads from field to field by their places, whichever came first', async () => {
+  const top: Record<string, number> = { Name: 0, Phone: 50, 'E-mail': 100, Notes: 150 };
+  const measure = vi.spyOn(Element.prototype, 'getBoundingClientRect').mockImplementation(function (
+    this: Element,
+  ) {
+    return new DOMRect(0, top[this.getAttribute('aria-label') ?? ''] ?? 0, 300, 48);
+  });
+  const field = (label: string) => <Field key={label} palette={palette} label={label} />;
+  const input = (name: string) => screen.getByRole('textbox', { name });
+  const form = render(<FormScreen palette={palette}>{['Name', 'E-mail'].map(field)}</FormScreen>);
+  form.rerender(<FormScreen palette={palette}>{['Name', 'Phone', 'E-mail'].map(field)}</FormScreen>);
+  await vi.waitFor(() => expect(input('E-mail').getAttribute('enterkeyhint')).toBe('done'));
+
+  input('Name').focus();
+  for (const next of ['Phone', 'E-mail']) {
+    if (document.activeElement) fireEvent.keyDown(document.activeElement, { key: 'Enter' });
+    await vi.waitFor(() => expect(document.activeElement).toBe(input(next)));
+  }
+  measure.mockRestore();
+});
+
+test('only a long wait is shown', () => {
+  vi.useFakeTimers();
+  render(<Loading palette={palette} />);
+  expect(screen.queryByRole('progressbar')).toBeNull();
+  act(() => vi.advanceTimersByTime(300));
+  expect(screen.getByRole('progressbar', { name: 'Loading...' })).toBeTruthy();
+  vi.useRealTimers();
 });
 
 test('a field keeps the focus when the page scrolls to it', () => {

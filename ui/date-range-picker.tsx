@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { addMonths, startOfMonth, weekdayOfDate } from '@/rules/day-keys';
 import { dayKey, dayStart, formatDate, formatDayRange } from './dates';
 import { calendarStyles, daysOfMonth } from './month-grid';
 import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { Touch } from './touch';
 
 export interface DateRange {
   start: string;
@@ -117,8 +118,7 @@ interface ArrowProps {
 
 function Arrow({ palette, symbol, label, onPress }: ArrowProps) {
   return (
-    <Pressable
-      role="button"
+    <Touch
       aria-label={label}
       onPress={onPress}
       style={({ pressed }) => ({
@@ -135,7 +135,7 @@ function Arrow({ palette, symbol, label, onPress }: ArrowProps) {
       <Text aria-hidden allowFontScaling={false} style={[type.heading, { color: palette.foreground }]}>
         {symbol}
       </Text>
-    </Pressable>
+    </Touch>
   );
 }
 
@@ -150,10 +150,9 @@ interface PickerDayProps {
 
 function PickerDay({ palette, day, today, chosen, inside, onPress }: PickerDayProps) {
   return (
-    <Pressable
-      role="button"
+    <Touch
       aria-label={formatDate(day)}
-      aria-selected={chosen}
+      selected={chosen}
       onPress={onPress}
       style={({ pressed }) => [
         calendarStyles.cell,
@@ -176,6 +175,6 @@ function PickerDay({ palette, day, today, chosen, inside, onPress }: PickerDayPr
       >
         {Number(day.slice(8))}
       </Text>
-    </Pressable>
+    </Touch>
   );
 }

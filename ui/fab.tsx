@@ -1,6 +1,7 @@
-import { Pressable, Text } from 'react-native';
+import { Text } from 'react-native';
 import { useBottomInset } from './bottom-edge';
 import { centredGlyph, elevation, type Palette, radius, spacing } from './theme';
+import { Touch } from './touch';
 
 const SIZE = 56;
 
@@ -20,8 +21,7 @@ interface FabProps {
 export function Fab({ palette, label, onPress }: FabProps) {
   const bottom = spacing.lg + useBottomInset();
   return (
-    <Pressable
-      role="button"
+    <Touch
       aria-label={label}
       onPress={onPress}
       style={({ pressed }) => [
@@ -47,6 +47,6 @@ export function Fab({ palette, label, onPress }: FabProps) {
       >
         +
       </Text>
-    </Pressable>
+    </Touch>
   );
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { type Palette, radius, spacing, textIsLarge, touch, type } from './theme';
+import { Touch } from './touch';
 
 interface FieldButtonProps {
   palette: Palette;
@@ -36,10 +37,8 @@ export function FieldButton(props: FieldButtonProps) {
   return (
     <View style={{ gap: spacing.xs }}>
       {label !== undefined && <Text style={[type.label, { color: palette.foreground }]}>{label}</Text>}
-      <Pressable
-        role="button"
+      <Touch
         aria-label={spoken}
-        aria-disabled={disabled}
         disabled={disabled}
         onPress={onPress}
         style={({ pressed }) => [
@@ -69,7 +68,7 @@ export function FieldButton(props: FieldButtonProps) {
           {text}
         </Text>
         {end}
-      </Pressable>
+      </Touch>
       {hint ? <Text style={[type.caption, { color: palette.mutedForeground }]}>{hint}</Text> : null}
     </View>
   );

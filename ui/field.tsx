@@ -1,5 +1,6 @@
-import { type ReactNode, type Ref, useState } from 'react';
-import { Text, TextInput, type TextInputInstance, type TextInputProps, View } from 'react-native';
+import { type ReactNode, type Ref, useId, useRef, useState } from 'react';
+import { Platform, Text, TextInput, type TextInputInstance, type TextInputProps, View } from 'react-native';
+import { useReturnKey } from './field-chain';
 import { type Palette, radius, spacing, tintOn, touch, type } from './theme';
 
 export interface FieldProps extends Omit<TextInputProps, 'ref'> {
@@ -14,6 +15,7 @@ export interface FieldProps extends Omit<TextInputProps, 'ref'> {
 
 /** A labelled text input; everything that it does not name goes to the input. */
 export function Field({
+  ref,
   label,
   labelAccessory,
   palette,
@@ -25,6 +27,9 @@ export function Field({
   onBlur,
   ...input
 }: FieldProps) {
+  const own = useRef<TextInputInstance>(null);
+  const returnKey = useReturnKey(own, input.editable !== false);
+  const errorId = useId();
   const [focused, setFocused] = useState(false);
   const accent = error ? palette.destructive : tintOn(palette, palette.primary);
   const name = <Text style={[type.label, { color: palette.foreground }]}>{label}</Text>;
@@ -39,10 +44,17 @@ export function Field({
         name
       )}
       <TextInput
+        ref={(node) => {
+          own.current = node;
+          if (typeof ref === 'function') return ref(node);
+          if (ref) ref.current = node;
+        }}
         aria-label={label}
         accessibilityHint={error ?? hint ?? undefined}
         placeholderTextColor={palette.mutedForeground}
         selectionColor={accent}
+        {...(error ? faulty(errorId) : null)}
+        {...(multiline || input.onSubmitEditing ? null : returnKey)}
         {...input}
         multiline={multiline}
         onFocus={(event) => {
@@ -73,7 +85,7 @@ export function Field({
         ]}
       />
       {error ? (
-        <ErrorText palette={palette} message={error} />
+        <ErrorText id={errorId} palette={palette} message={error} />
       ) : hint ? (
         <Text style={[type.caption, { color: palette.mutedForeground }]}>{hint}</Text>
       ) : null}
@@ -81,16 +93,22 @@ export function Field({
   );
 }
 
+/** A browser's reader learns of the fault so; the phone's reads it as the field's hint. */
+const faulty = (errorId: string) =>
+  Platform.OS === 'web' ? { 'aria-invalid': true, 'aria-describedby': errorId } : null;
+
 interface ErrorTextProps {
+  id?: string;
   palette: Palette;
   /** Nothing shows while there is none. */
   message: string | null | undefined;
 }
 
-export function ErrorText({ palette, message }: ErrorTextProps) {
+export function ErrorText({ id, palette, message }: ErrorTextProps) {
   if (!message) return null;
   return (
     <Text
+      id={id}
       role="alert"
       accessibilityLiveRegion="assertive"
       style={[type.caption, { color: tintOn(palette, palette.destructive) }]}

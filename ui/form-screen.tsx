@@ -2,8 +2,11 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import { useBottomInset } from './bottom-edge';
+import { FieldChain } from './field-chain';
 import { keyboardScroll } from './keyboard-scroll';
+import { useScrollEdge } from './scroll-edge';
 import { type Palette, spacing } from './theme';
+import { PageGround } from './thumb';
 
 interface FormScreenProps {
   palette: Palette;
@@ -14,10 +17,16 @@ interface FormScreenProps {
 
 export function FormScreen({ palette, children, footer }: FormScreenProps) {
   const bottom = useBottomInset();
+  const { edge, onScroll } = useScrollEdge(palette);
   return (
     <KeyboardSpace style={{ backgroundColor: palette.background }}>
+      {edge}
       <ScrollView
         style={{ flex: 1 }}
+        onScroll={onScroll}
+        scrollEventThrottle={16}
+        // The phone scrolls to the field in focus, and as far on as the content fades out.
+        fadingEdgeLength={{ start: 0, end: spacing.xl }}
         contentContainerStyle={{
           padding: spacing.lg,
           paddingBottom: spacing.xl + (footer ? 0 : bottom),
@@ -25,7 +34,9 @@ export function FormScreen({ palette, children, footer }: FormScreenProps) {
         }}
         {...keyboardScroll}
       >
-        {children}
+        <PageGround>
+          <FieldChain>{children}</FieldChain>
+        </PageGround>
       </ScrollView>
       {footer && (
         <View

@@ -1,11 +1,12 @@
 import { type ReactNode, startTransition, useOptimistic, useState } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
-import { Icon } from '@/platform/icon';
+import { Icon } from './icon';
 import { OptionSheet, type SelectOption } from './option-sheet';
 import { SearchBox } from './search-box';
-import { accentEdge, type Palette, radius, spacing, textIsLarge, type } from './theme';
+import { accentEdge, type Palette, radius, spacing, type } from './theme';
+import { Touch } from './touch';
 
 export interface ListFilter {
   /** Also tells the pills of one rail apart. */
@@ -63,8 +64,9 @@ export function ListControls(props: ListControlsProps) {
         <View
           style={{
             flexDirection: 'row',
-            flexWrap: textIsLarge() ? 'wrap' : 'nowrap',
-            gap: spacing.sm,
+            flexWrap: 'wrap',
+            columnGap: spacing.sm,
+            rowGap: spacing.md,
             paddingVertical: 2,
           }}
         >
@@ -139,10 +141,9 @@ interface PillProps {
 
 function Pill({ palette, active, text, spoken, selected, before, after, onPress }: PillProps) {
   return (
-    <Pressable
-      role="button"
+    <Touch
       aria-label={spoken ?? text}
-      aria-selected={selected}
+      selected={selected}
       hitSlop={{ top: 6, bottom: 6 }}
       onPress={onPress}
       style={({ pressed }) => ({
@@ -166,8 +167,6 @@ function Pill({ palette, active, text, spoken, selected, before, after, onPress 
       <Text
         numberOfLines={1}
         maxFontSizeMultiplier={1.5}
-        adjustsFontSizeToFit
-        minimumFontScale={0.8}
         style={[
           type.label,
           {
@@ -180,7 +179,7 @@ function Pill({ palette, active, text, spoken, selected, before, after, onPress 
         {text}
       </Text>
       {after}
-    </Pressable>
+    </Touch>
   );
 }
 

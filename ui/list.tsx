@@ -1,10 +1,12 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { FlatList, type FlatListProps, type ListRenderItem, type ListRenderItemInfo } from 'react-native';
 import { usePageEnd } from './fab';
 import { keyboardScroll } from './keyboard-scroll';
 import { END_THRESHOLD } from './paged-query';
 import { RefreshControl } from './refresh-control';
+import { useScrollEdge } from './scroll-edge';
 import type { Palette } from './theme';
+import { type ListTimes, RowGround } from './thumb';
 
 interface ListProps<Item>
   extends Omit<FlatListProps<Item>, 'renderItem' | 'refreshControl' | 'refreshing' | 'onRefresh'> {
@@ -27,27 +29,42 @@ export function List<Item>({
   ...props
 }: ListProps<Item>) {
   const paddingBottom = usePageEnd(fab);
+  const [times] = useState<ListTimes>(() => ({ firstRow: 0 }));
+  const { edge, onScroll } = useScrollEdge(palette);
   return (
-    <FlatList
-      {...keyboardScroll}
-      onEndReachedThreshold={END_THRESHOLD}
-      initialNumToRender={12}
-      windowSize={11}
-      {...props}
-      renderItem={(info) => <Row {...info} render={renderItem} />}
-      refreshControl={
-        onRefresh && <RefreshControl palette={palette} refreshing={refreshing} onRefresh={onRefresh} />
-      }
-      contentContainerStyle={[{ flexGrow: 1, paddingBottom }, contentContainerStyle]}
-    />
+    <>
+      {edge}
+      <FlatList
+        {...keyboardScroll}
+        onEndReachedThreshold={END_THRESHOLD}
+        initialNumToRender={12}
+        windowSize={11}
+        scrollEventThrottle={16}
+        {...props}
+        onScroll={(event) => {
+          onScroll(event);
+          props.onScroll?.(event);
+        }}
+        renderItem={(info) => <Row {...info} times={times} render={renderItem} />}
+        refreshControl={
+          onRefresh && <RefreshControl palette={palette} refreshing={refreshing} onRefresh={onRefresh} />
+        }
+        contentContainerStyle={[{ flexGrow: 1, paddingBottom }, contentContainerStyle]}
+      />
+    </>
   );
 }
 
 interface RowProps<Item> extends ListRenderItemInfo<Item> {
+  times: ListTimes;
   render: ListRenderItem<Item>;
 }
 
-const drawRow = <Item,>({ render, ...info }: RowProps<Item>) => render(info);
+const drawRow = <Item,>({ times, render, ...info }: RowProps<Item>) => (
+  <RowGround index={info.index} times={times}>
+    {render(info)}
+  </RowGround>
+);
 
 /** The list draws its whole window anew for every few rows of scrolling: rows that stay the same sit it out. */
 const Row = memo(drawRow) as typeof drawRow;

@@ -1,4 +1,5 @@
-import { Image, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
+import { Picture } from '@/platform/picture';
 import { type Palette, type } from './theme';
 
 /** The first letters of a name's first and last words. */
@@ -22,10 +23,10 @@ export function MemberAvatar({ palette, fullName, avatarUrl, size = 40 }: Member
   const circle = { width: size, height: size, borderRadius: size / 2 };
   if (avatarUrl) {
     return (
-      <Image
-        source={{ uri: avatarUrl }}
-        aria-label={fullName}
-        accessibilityIgnoresInvertColors
+      <Picture
+        uri={avatarUrl}
+        cacheKey={avatarUrl.replace(/\?.*/, '')}
+        label={fullName}
         style={[circle, { borderWidth: 1, borderColor: palette.border }]}
       />
     );

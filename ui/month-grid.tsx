@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { currentLanguage } from '@/i18n';
 import { daysInMonth, startOfMonth, weekdayOfDate } from '@/rules/day-keys';
 import { blend, inkOn } from './color';
 import { accentEdge, centredGlyph, type Palette, radius, touch, type } from './theme';
+import { Touch } from './touch';
 
 /** Every day of the month that the given day lies in. */
 export function daysOfMonth(day: string): string[] {
@@ -112,14 +113,13 @@ function Day({ palette, number, count, highest, selected, onPress }: DayProps) {
   ];
   if (!onPress) return <View style={cell}>{mark}</View>;
   return (
-    <Pressable
-      role="button"
+    <Touch
       aria-label={`${number}, ${count} ${count === 1 ? 'job' : 'jobs'}`}
-      aria-selected={selected}
+      selected={selected}
       onPress={onPress}
       style={({ pressed }) => [cell, { opacity: pressed ? 0.6 : 1 }]}
     >
       {mark}
-    </Pressable>
+    </Touch>
   );
 }

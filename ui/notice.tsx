@@ -1,5 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
+import { translateNow } from '@/i18n';
+import { headingLevel } from './heading-level';
 import { type Palette, spacing, tintOn, type } from './theme';
 
 interface NoticeProps {
@@ -12,7 +14,7 @@ interface NoticeProps {
 export function Notice({ palette, title, body, children }: NoticeProps) {
   return (
     <View style={{ gap: spacing.sm, paddingHorizontal: spacing.xl }}>
-      <Text role="heading" style={[type.title, { color: palette.foreground, textAlign: 'center' }]}>
+      <Text {...headingLevel(2)} style={[type.title, { color: palette.foreground, textAlign: 'center' }]}>
         {title}
       </Text>
       <Text style={[type.body, { color: palette.mutedForeground, textAlign: 'center' }]}>{body}</Text>
@@ -38,10 +40,24 @@ export function EmptyState({ palette, title, body, action }: EmptyStateProps) {
   );
 }
 
+/** What comes sooner than this needs no sign of waiting, which would only flicker. */
+const PATIENCE_MS = 300;
+
 export function Loading({ palette }: { palette: Palette }) {
+  const [isLong, setLong] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLong(true), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, []);
   return (
     <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center' }}>
-      <ActivityIndicator size="large" color={tintOn(palette, palette.primary)} />
+      {isLong && (
+        <ActivityIndicator
+          size="large"
+          aria-label={translateNow('common.loading')}
+          color={tintOn(palette, palette.primary)}
+        />
+      )}
     </View>
   );
 }

@@ -1,11 +1,12 @@
 import { useDeferredValue, useState } from 'react';
-import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { Icon } from '@/platform/icon';
 import { Heading } from './card';
+import { Icon } from './icon';
 import { SearchBox } from './search-box';
 import { Sheet } from './sheet';
 import { type Palette, radius, spacing, textIsLarge, tintOn, touch, type } from './theme';
+import { Touch } from './touch';
 
 export interface SelectOption {
   value: string;
@@ -130,9 +131,8 @@ function OptionRow({ palette, option: { label, detail }, mark, selected, last, o
   const accent = tintOn(palette, palette.primary);
   const lines = textIsLarge() ? 2 : 1;
   return (
-    <Pressable
-      role="button"
-      aria-selected={selected}
+    <Touch
+      selected={selected}
       onPress={onPress}
       style={({ pressed }) => [
         {
@@ -141,7 +141,6 @@ function OptionRow({ palette, option: { label, detail }, mark, selected, last, o
           gap: spacing.md,
           minHeight: touch.min,
           paddingVertical: spacing.md,
-          outlineOffset: -2,
         },
         !last && { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: palette.border },
         pressed && { backgroundColor: palette.muted },
@@ -165,6 +164,6 @@ function OptionRow({ palette, option: { label, detail }, mark, selected, last, o
           color={selected ? accent : palette.mutedForeground}
         />
       )}
-    </Pressable>
+    </Touch>
   );
 }

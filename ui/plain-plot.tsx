@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { legible } from './color';
 import type { DrawnPin, MapPin } from './map-pins';
 import { placeInFrame } from './map-projection';
 import { glyphOffset, PinGlyph } from './pin-glyph';
 import { type Palette, radius, spacing, type } from './theme';
+import { Touch } from './touch';
 
 interface PlainPlotProps {
   palette: Palette;
@@ -32,17 +33,17 @@ export function PlainPlot({ palette, pins, height, onPressPin }: PlainPlotProps)
         const offset = glyphOffset(pin.kind);
         const selected = pin.id === selectedId;
         return (
-          <Pressable
+          <Touch
             key={`${pin.kind} ${pin.id}`}
-            role="button"
             aria-label={pin.label}
-            aria-selected={selected}
+            selected={selected}
+            unseen
             hitSlop={12}
             onPress={() => setSelectedId(selected ? null : pin.id)}
             style={{ position: 'absolute', left: place.x - offset.x, top: place.y - offset.y }}
           >
             <PinGlyph palette={palette} kind={pin.kind} selected={selected} />
-          </Pressable>
+          </Touch>
         );
       })}
       <Text
@@ -58,8 +59,7 @@ export function PlainPlot({ palette, pins, height, onPressPin }: PlainPlotProps)
         {t('mobile.pinMap.noBasemap')}
       </Text>
       {callout && (
-        <Pressable
-          role="button"
+        <Touch
           onPress={() => onPressPin?.(callout)}
           style={{
             position: 'absolute',
@@ -81,7 +81,7 @@ export function PlainPlot({ palette, pins, height, onPressPin }: PlainPlotProps)
               {callout.detail}
             </Text>
           ) : null}
-        </Pressable>
+        </Touch>
       )}
     </View>
   );

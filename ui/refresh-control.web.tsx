@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import { Icon } from '@/platform/icon';
+import { ActivityIndicator, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { Icon } from './icon';
 import type { RefreshProps } from './refresh-control';
 import { spacing, touch, type } from './theme';
+import { Touch } from './touch';
 
 interface BrowserRefreshProps extends RefreshProps {
   /** The scrolling view, which hands itself over with its own style. */
@@ -15,11 +16,9 @@ export function RefreshControl({ palette, refreshing, onRefresh, children, style
   const color = palette.mutedForeground;
   return (
     <View style={[{ flex: 1, minHeight: 0 }, style]}>
-      <Pressable
-        role="button"
+      <Touch
         aria-label="Refresh"
-        aria-busy={refreshing}
-        disabled={refreshing}
+        busy={refreshing}
         onPress={() => onRefresh?.()}
         style={({ pressed }) => ({
           flexDirection: 'row',
@@ -37,7 +36,7 @@ export function RefreshControl({ palette, refreshing, onRefresh, children, style
           <Icon name="refresh" size={16} color={color} />
         )}
         <Text style={[type.caption, { color }]}>Refresh</Text>
-      </Pressable>
+      </Touch>
       {children}
     </View>
   );

@@ -1,22 +1,30 @@
 import type { ReactElement, ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { type Palette, spacing, textIsLarge, touch, type } from './theme';
+import { Touch } from './touch';
 
 const tabular = { fontVariant: ['tabular-nums'] } as const;
 
 const styles = StyleSheet.create({
   row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: spacing.md,
+    justifyContent: 'center',
+    gap: 2,
     minHeight: touch.min,
     paddingHorizontal: spacing.lg,
     paddingVertical: spacing.md,
   },
-  texts: { flex: 1, gap: 2 },
-  end: { flexShrink: 0, maxWidth: '50%', alignItems: 'flex-end', gap: spacing.xs },
+  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+  text: { flex: 1, minWidth: 0 },
+  trailing: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    flexShrink: 0,
+    maxWidth: '50%',
+    gap: spacing.xs,
+  },
+  below: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.md },
   stacked: { flexDirection: 'column', alignItems: 'stretch', gap: spacing.xs },
-  endBelow: { maxWidth: '100%', flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between' },
   divided: { borderBottomWidth: StyleSheet.hairlineWidth },
   detail: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.lg, minHeight: touch.min / 2 },
   // On the value's line height, the first lines of both stand level.
@@ -36,54 +44,59 @@ interface ListRowProps {
   last?: boolean;
 }
 
-export function ListRow({
-  palette,
-  title,
-  subtitle,
-  trailing,
-  meta,
-  onPress,
-  onLongPress,
-  last = false,
-}: ListRowProps) {
-  const quiet = [type.caption, { color: palette.mutedForeground }];
+/** A thing of a list: its name and state on the first line, what else is known and when on the second. */
+export function ListRow(props: ListRowProps) {
+  const { palette, title, subtitle, trailing, meta, onPress, onLongPress, last = false } = props;
   const large = textIsLarge();
-  const lines = large ? 2 : 1;
-  const frame = [
-    styles.row,
-    large && styles.stacked,
-    !last && [styles.divided, { borderBottomColor: palette.border }],
-  ];
-  const content = (
+  const quiet = [type.caption, { color: palette.mutedForeground }];
+  const frame = [styles.row, !last && [styles.divided, { borderBottomColor: palette.border }]];
+
+  const name = (
+    <Text numberOfLines={large ? 2 : 1} style={[type.heading, styles.text, { color: palette.foreground }]}>
+      {title}
+    </Text>
+  );
+  const about = subtitle ? (
+    <Text numberOfLines={large ? 2 : 1} style={[quiet, styles.text]}>
+      {subtitle}
+    </Text>
+  ) : null;
+  const when = meta ? <Text style={[quiet, tabular]}>{meta}</Text> : null;
+
+  const content = large ? (
     <>
-      <View style={[styles.texts, large && { flex: undefined }]}>
-        <Text numberOfLines={lines} style={[type.heading, { color: palette.foreground }]}>
-          {title}
-        </Text>
-        {subtitle ? (
-          <Text numberOfLines={lines} style={quiet}>
-            {subtitle}
-          </Text>
-        ) : null}
-      </View>
-      {trailing || meta ? (
-        <View style={[styles.end, large && styles.endBelow]}>
+      <View style={styles.line}>{name}</View>
+      {about && <View style={styles.line}>{about}</View>}
+      {(trailing || when) && (
+        <View style={styles.below}>
           {trailing}
-          {meta ? <Text style={[quiet, tabular]}>{meta}</Text> : null}
+          {when}
         </View>
-      ) : null}
+      )}
+    </>
+  ) : (
+    <>
+      <View style={styles.line}>
+        {name}
+        {trailing && <View style={styles.trailing}>{trailing}</View>}
+      </View>
+      {(about || when) && (
+        <View style={styles.line}>
+          {about ?? <View style={styles.text} />}
+          {when}
+        </View>
+      )}
     </>
   );
   if (!onPress && !onLongPress) return <View style={frame}>{content}</View>;
   return (
-    <Pressable
-      role="button"
+    <Touch
       onPress={onPress}
       onLongPress={onLongPress}
-      style={({ pressed }) => [frame, { outlineOffset: -2 }, pressed && { backgroundColor: palette.muted }]}
+      style={({ pressed }) => [frame, pressed && { backgroundColor: palette.muted }]}
     >
       {content}
-    </Pressable>
+    </Touch>
   );
 }
 

@@ -2,8 +2,11 @@ import type { ReactNode } from 'react';
 import { ScrollView, type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import { usePageEnd } from './fab';
+import { FieldChain } from './field-chain';
 import { keyboardScroll } from './keyboard-scroll';
+import { useScrollEdge } from './scroll-edge';
 import { type Palette, spacing } from './theme';
+import { PageGround } from './thumb';
 
 interface ScreenProps extends ScrollViewProps {
   palette: Palette;
@@ -26,6 +29,7 @@ export function Screen({
   ...scrollProps
 }: ScreenProps) {
   const paddingBottom = usePageEnd(fab);
+  const { edge, onScroll } = useScrollEdge(palette);
   const fill = { flex: 1, backgroundColor: palette.background };
 
   if (!scroll) {
@@ -35,17 +39,25 @@ export function Screen({
   const middle = centred && ({ flexGrow: 1, justifyContent: 'center' } as const);
   return (
     <KeyboardSpace style={fill}>
+      {edge}
       <ScrollView
         style={{ flex: 1 }}
+        scrollEventThrottle={16}
         {...keyboardScroll}
         {...scrollProps}
+        onScroll={(event) => {
+          onScroll(event);
+          scrollProps.onScroll?.(event);
+        }}
         contentContainerStyle={[
           { padding: spacing.lg, gap: spacing.lg, paddingBottom },
           middle,
           contentStyle,
         ]}
       >
-        {children}
+        <PageGround>
+          <FieldChain>{children}</FieldChain>
+        </PageGround>
       </ScrollView>
     </KeyboardSpace>
   );

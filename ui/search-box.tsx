@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { Pressable, type StyleProp, TextInput, View, type ViewStyle } from 'react-native';
+import { type StyleProp, TextInput, View, type ViewStyle } from 'react-native';
 import { useT } from '@/data/translation';
-import { Icon } from '@/platform/icon';
+import { Icon } from './icon';
+import { IconButton } from './icon-button';
 import { type Palette, radius, spacing, tintOn, touch, type } from './theme';
 
 interface SearchBoxProps {
@@ -64,15 +65,14 @@ export function SearchBox(props: SearchBoxProps) {
         ]}
       />
       {value !== '' && (
-        <Pressable
-          role="button"
-          aria-label={clearLabel ?? t('mobile.priceBook.clearSearch')}
+        <IconButton
+          palette={palette}
+          icon="close-circle"
+          size={18}
+          label={clearLabel ?? t('mobile.priceBook.clearSearch')}
           onPress={() => onChange('')}
-          // A wider touch area that takes no room.
-          style={{ padding: spacing.md, margin: -spacing.md }}
-        >
-          <Icon name="close-circle" size={18} color={palette.mutedForeground} />
-        </Pressable>
+          style={{ marginRight: -spacing.md }}
+        />
       )}
     </View>
   );

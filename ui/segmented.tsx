@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { Touch } from './touch';
 
 interface SegmentedProps<Value extends string> {
   palette: Palette;
@@ -28,10 +29,9 @@ export function Segmented<Value extends string>({
       {options.map((option, index) => {
         const selected = option.value === value;
         return (
-          <Pressable
+          <Touch
             key={option.value || '__empty__'}
-            role="button"
-            aria-selected={selected}
+            selected={selected}
             onPress={() => onChange(option.value)}
             style={({ pressed }) => [
               {
@@ -40,7 +40,6 @@ export function Segmented<Value extends string>({
                 alignItems: 'center',
                 justifyContent: 'center',
                 paddingHorizontal: spacing.sm,
-                outlineOffset: -2,
               },
               index > 0 && { borderLeftWidth: StyleSheet.hairlineWidth, borderLeftColor: palette.input },
               pressed && { backgroundColor: palette.muted },
@@ -60,7 +59,7 @@ export function Segmented<Value extends string>({
             >
               {option.label}
             </Text>
-          </Pressable>
+          </Touch>
         );
       })}
     </View>

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useT } from '@/data/translation';
-import { Icon } from '@/platform/icon';
 import { FieldButton } from './field-button';
+import { Icon } from './icon';
 import { OptionSheet, type SelectOption } from './option-sheet';
 import { type Palette, radius } from './theme';
 

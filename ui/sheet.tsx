@@ -1,11 +1,14 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Animated, Modal, Platform, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Animated, Modal, Platform, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import { useReducedMotion } from '@/platform/reduced-motion';
 import { useEdgeInsets } from '@/platform/safe-area';
 import { BottomIsClear } from './bottom-edge';
+import { FieldChain } from './field-chain';
 import { type Palette, radius, spacing } from './theme';
+import { OffTheGround } from './thumb';
+import { Touch } from './touch';
 
 interface SheetProps {
   visible: boolean;
@@ -30,39 +33,48 @@ export function Sheet({ visible, palette, label, children, onClose }: SheetProps
       statusBarTranslucent
       navigationBarTranslucent
     >
-      <KeyboardSpace>
-        <Pressable
-          role="button"
-          aria-label={t('common.close')}
-          onPress={onClose}
-          style={[StyleSheet.absoluteFill, { backgroundColor: 'rgba(0, 0, 0, 0.5)' }]}
-        />
-        <View style={[styles.above, { paddingTop: top + spacing.xl }]}>
-          <Rise>
-            <View
-              style={{
-                flexShrink: 1,
-                padding: spacing.lg,
-                paddingBottom: spacing.lg + bottom,
-                backgroundColor: palette.card,
-                borderTopLeftRadius: radius.lg,
-                borderTopRightRadius: radius.lg,
-                borderTopWidth: StyleSheet.hairlineWidth,
-                borderColor: palette.cardBorder,
-              }}
-            >
-              <BottomIsClear value={true}>{children}</BottomIsClear>
-            </View>
-          </Rise>
-        </View>
-      </KeyboardSpace>
+      <OffTheGround>
+        <KeyboardSpace>
+          <View style={[styles.above, { paddingTop: top + spacing.xl }]}>
+            <Rise>
+              <View
+                // First in the sheet, so it has the focus when it opens.
+                tabIndex={-1}
+                style={{
+                  outlineWidth: 0,
+                  flexShrink: 1,
+                  padding: spacing.lg,
+                  paddingBottom: spacing.lg + bottom,
+                  backgroundColor: palette.card,
+                  borderTopLeftRadius: radius.lg,
+                  borderTopRightRadius: radius.lg,
+                  borderTopWidth: StyleSheet.hairlineWidth,
+                  borderColor: palette.cardBorder,
+                }}
+              >
+                <BottomIsClear value={true}>
+                  <FieldChain>{children}</FieldChain>
+                </BottomIsClear>
+              </View>
+            </Rise>
+          </View>
+          <Touch
+            unseen
+            aria-label={t('common.close')}
+            // On the phone a reader would begin with it, and "back" does the same.
+            importantForAccessibility="no"
+            onPress={onClose}
+            style={[StyleSheet.absoluteFill, { backgroundColor: 'rgba(0, 0, 0, 0.5)' }]}
+          />
+        </KeyboardSpace>
+      </OffTheGround>
     </Modal>
   );
 }
 
 const styles = StyleSheet.create({
   // In a browser "box-none" works from a style sheet alone.
-  above: { flex: 1, justifyContent: 'flex-end', pointerEvents: 'box-none' },
+  above: { flex: 1, justifyContent: 'flex-end', zIndex: 1, pointerEvents: 'box-none' },
 });
 
 const RISE = 32;

@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
-import { Animated, Platform, Pressable, Text, View } from 'react-native';
+import { Animated, Platform, Text, View } from 'react-native';
 import { useReducedMotion } from '@/platform/reduced-motion';
 import { accentEdge, type Palette, radius, spacing, switchColors, touch, type } from './theme';
+import { Touch } from './touch';
 
 interface SwitchRowProps {
   palette: Palette;
@@ -15,12 +16,11 @@ interface SwitchRowProps {
 /** A choice of on or off. The whole row switches: a gloved finger need not find the knob. */
 export function SwitchRow({ palette, label, hint, value, disabled = false, onChange }: SwitchRowProps) {
   return (
-    <Pressable
+    <Touch
       role="switch"
       aria-label={label}
       accessibilityHint={hint}
       aria-checked={value}
-      aria-disabled={disabled}
       disabled={disabled}
       onPress={() => onChange(!value)}
       style={({ pressed }) => ({
@@ -36,7 +36,7 @@ export function SwitchRow({ palette, label, hint, value, disabled = false, onCha
         {hint ? <Text style={[type.caption, { color: palette.mutedForeground }]}>{hint}</Text> : null}
       </View>
       <Knob palette={palette} on={value} />
-    </Pressable>
+    </Touch>
   );
 }
 

@@ -1,6 +1,7 @@
-import { Pressable, Text, View } from 'react-native';
-import { Icon } from '@/platform/icon';
+import { Text, View } from 'react-native';
+import { Icon } from './icon';
 import { type Palette, spacing, tintOn, touch, type } from './theme';
+import { Touch } from './touch';
 
 interface TickRowProps {
   palette: Palette;
@@ -15,7 +16,7 @@ interface TickRowProps {
 /** A choice that stands by itself, ticked with a tap anywhere on its row. */
 export function TickRow({ palette, label, detail, ticked, lines, onPress }: TickRowProps) {
   return (
-    <Pressable
+    <Touch
       role="checkbox"
       aria-checked={ticked}
       onPress={onPress}
@@ -25,7 +26,6 @@ export function TickRow({ palette, label, detail, ticked, lines, onPress }: Tick
         gap: spacing.md,
         minHeight: touch.min,
         paddingVertical: spacing.sm,
-        outlineOffset: -2,
         opacity: pressed ? 0.7 : 1,
       })}
     >
@@ -40,6 +40,6 @@ export function TickRow({ palette, label, detail, ticked, lines, onPress }: Tick
         size={24}
         color={ticked ? tintOn(palette, palette.primary) : palette.mutedForeground}
       />
-    </Pressable>
+    </Touch>
   );
 }

@@ -1,6 +1,7 @@
-import { Pressable, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { Touch } from './touch';
 import { Column, ROW } from './wheel-column';
 
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour);
@@ -40,7 +41,7 @@ export function TimeWheel({ label, palette, value, onChange, allowNone }: TimeWh
         </Text>
       </View>
       {allowNone !== undefined && (
-        <Pressable
+        <Touch
           role="checkbox"
           aria-checked={none}
           onPress={() => onChange(none ? shown : null)}
@@ -60,7 +61,7 @@ export function TimeWheel({ label, palette, value, onChange, allowNone }: TimeWh
           <Text style={[type.label, { color: none ? palette.primaryForeground : palette.mutedForeground }]}>
             {allowNone}
           </Text>
-        </Pressable>
+        </Touch>
       )}
       <View
         style={{

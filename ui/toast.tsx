@@ -1,10 +1,11 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
-import { Animated, Platform, Pressable, Text, View } from 'react-native';
+import { Animated, Platform, Text, View } from 'react-native';
 import { useReducedMotion } from '@/platform/reduced-motion';
 import { useEdgeInsets } from '@/platform/safe-area';
 import { inkOn } from './color';
 import { elevation, type Palette, radius, spacing, type } from './theme';
 import { usePalette } from './theme-choice';
+import { Touch } from './touch';
 
 export interface ToastMessage {
   title: string;
@@ -102,10 +103,10 @@ function Toast({ palette, message: { title, description, variant }, onPress }: T
         },
       ]}
     >
-      <Pressable role="button" onPress={onPress} style={{ gap: 2, padding: spacing.md, outlineOffset: -2 }}>
+      <Touch onPress={onPress} style={{ gap: 2, padding: spacing.md }}>
         <Text style={[type.label, { color }]}>{title}</Text>
         {description ? <Text style={[type.caption, { color }]}>{description}</Text> : null}
-      </Pressable>
+      </Touch>
     </Animated.View>
   );
 }

@@ -3,12 +3,13 @@ import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   Platform,
-  Pressable,
   ScrollView,
   StyleSheet,
   Text,
 } from 'react-native';
 import { type Palette, type } from './theme';
+import { OffTheGround } from './thumb';
+import { Touch } from './touch';
 
 export const ROW = 40;
 const HEIGHT = 5 * ROW;
@@ -92,31 +93,32 @@ export function Column({ label, palette, values, value, onChange }: ColumnProps)
       onScroll={Platform.OS === 'web' ? restSoon : undefined}
       scrollEventThrottle={16}
     >
-      {values.map((each, row) => (
-        <Pressable
-          key={each}
-          role="button"
-          aria-selected={row === index}
-          style={styles.row}
-          onPress={() => {
-            clearTimeout(settling.current);
-            shown.current = row;
-            scrollTo(row, true);
-            if (each !== value) onChange(each);
-          }}
-        >
-          <Text
-            maxFontSizeMultiplier={1.4}
-            style={[
-              row === index ? type.title : type.body,
-              styles.number,
-              { color: row === index ? palette.foreground : palette.mutedForeground },
-            ]}
+      <OffTheGround>
+        {values.map((each, row) => (
+          <Touch
+            key={each}
+            selected={row === index}
+            style={styles.row}
+            onPress={() => {
+              clearTimeout(settling.current);
+              shown.current = row;
+              scrollTo(row, true);
+              if (each !== value) onChange(each);
+            }}
           >
-            {String(each).padStart(2, '0')}
-          </Text>
-        </Pressable>
-      ))}
+            <Text
+              maxFontSizeMultiplier={1.4}
+              style={[
+                row === index ? type.title : type.body,
+                styles.number,
+                { color: row === index ? palette.foreground : palette.mutedForeground },
+              ]}
+            >
+              {String(each).padStart(2, '0')}
+            </Text>
+          </Touch>
+        ))}
+      </OffTheGround>
     </ScrollView>
   );
 }

@@ -1,5 +1,5 @@
-import { type LayoutChangeEvent, Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
-import { accentEdge, type Palette, radius, spacing, touch, type } from '@/ui';
+import { type LayoutChangeEvent, type StyleProp, Text, type ViewStyle } from 'react-native';
+import { accentEdge, type Palette, radius, spacing, Touch, touch, type } from '@/ui';
 
 interface ChoiceTileProps {
   palette: Palette;
@@ -16,10 +16,9 @@ interface ChoiceTileProps {
 export function ChoiceTile({ palette, label, detail, selected, style, onPress, onLayout }: ChoiceTileProps) {
   const ink = selected ? palette.primaryForeground : palette.foreground;
   return (
-    <Pressable
-      role="button"
+    <Touch
       aria-label={detail ? `${label} ${detail}` : label}
-      aria-selected={selected}
+      selected={selected}
       onPress={onPress}
       onLayout={onLayout}
       style={({ pressed }) => [
@@ -35,7 +34,6 @@ export function ChoiceTile({ palette, label, detail, selected, style, onPress, o
           borderRadius: radius.md,
           borderColor: selected ? accentEdge(palette) : palette.border,
           backgroundColor: selected ? palette.primary : palette.background,
-          outlineOffset: -2,
           opacity: pressed ? 0.8 : 1,
         },
         style,
@@ -52,6 +50,6 @@ export function ChoiceTile({ palette, label, detail, selected, style, onPress, o
       {detail && (
         <Text style={[type.caption, { color: selected ? ink : palette.mutedForeground }]}>{detail}</Text>
       )}
-    </Pressable>
+    </Touch>
   );
 }

@@ -10,6 +10,7 @@ import {
   Button,
   describeError,
   ErrorText,
+  headingLevel,
   Loading,
   Notice,
   type Palette,
@@ -141,7 +142,7 @@ function JobPage({ palette, job, record, problem, permissions }: JobPageProps) {
   return (
     <Screen palette={palette} scroll {...scrolling}>
       <View style={{ gap: spacing.sm }}>
-        <Text role="heading" style={[type.title, { color: palette.foreground }]}>
+        <Text {...headingLevel(2)} style={[type.title, { color: palette.foreground }]}>
           {job.title}
         </Text>
         <View style={{ flexDirection: 'row' }}>

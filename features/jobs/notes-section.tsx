@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import {
@@ -9,10 +9,10 @@ import {
   ErrorText,
   Field,
   formatRecent,
-  Icon,
+  IconButton,
   type Palette,
   spacing,
-  touch,
+  Touch,
   type,
 } from '@/ui';
 import { type JobNote, useAddJobNote, useDeleteJobNote, useJobNotes } from './job-notes';
@@ -111,17 +111,19 @@ function NoteRow({ palette, note, leaving, onDelete }: NoteRowProps) {
     });
   return (
     <View style={[styles.row, leaving && { opacity: 0.4 }]}>
-      <Pressable onLongPress={confirm} style={styles.text}>
+      <Touch role="none" onLongPress={confirm} style={styles.text}>
         {text}
-      </Pressable>
-      <Pressable
-        role="button"
-        aria-label={t('mobile.job.deleteNote')}
+      </Touch>
+      <IconButton
+        palette={palette}
+        icon="trash-outline"
+        size={20}
+        label={t('mobile.job.deleteNote')}
+        busy={leaving}
         onPress={confirm}
-        style={({ pressed }) => [styles.delete, pressed && { opacity: 0.6 }]}
-      >
-        <Icon name="trash-outline" size={20} color={palette.mutedForeground} />
-      </Pressable>
+        // The icon stands at the page's edge, the room for the thumb reaches beyond.
+        style={{ marginRight: -14 }}
+      />
     </View>
   );
 }
@@ -129,12 +131,4 @@ function NoteRow({ palette, note, leaving, onDelete }: NoteRowProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-start' },
   text: { flex: 1, gap: 2, paddingVertical: spacing.sm },
-  // The icon stands at the page's edge, the room for the thumb reaches beyond.
-  delete: {
-    width: touch.min,
-    height: touch.min,
-    alignItems: 'center',
-    justifyContent: 'center',
-    marginRight: -14,
-  },
 });

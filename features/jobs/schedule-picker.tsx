@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import type { RecurrenceFrequency } from '@/rules';
-import { type Palette, radius, spacing, textIsLarge, timeLabel, touch, type } from '@/ui';
+import { type Palette, radius, spacing, Touch, textIsLarge, timeLabel, touch, type } from '@/ui';
 import { ChoiceTile } from './choice-tile';
 import { DayStrip } from './day-strip';
 
@@ -174,10 +174,8 @@ interface StepperProps {
 
 function Stepper({ palette, symbol, label, disabled, onPress }: StepperProps) {
   return (
-    <Pressable
-      role="button"
+    <Touch
       aria-label={label}
-      aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => ({
@@ -195,6 +193,6 @@ function Stepper({ palette, symbol, label, disabled, onPress }: StepperProps) {
       <Text aria-hidden style={[type.heading, { color: palette.foreground }]}>
         {symbol}
       </Text>
-    </Pressable>
+    </Touch>
   );
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { ask } from '@/platform/dialogs';
 import {
@@ -13,6 +13,7 @@ import {
   readableTextOn,
   Sheet,
   spacing,
+  Touch,
   tintOn,
   touch,
   type,
@@ -62,11 +63,9 @@ export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palett
   return (
     <View style={{ gap: touch.gap }}>
       <Heading palette={palette}>{t('mobile.stagePicker.heading')}</Heading>
-      <Pressable
-        role="button"
+      <Touch
         aria-label={t('mobile.stagePicker.stageLabel', { stage: label })}
-        aria-busy={change.isPending}
-        disabled={change.isPending}
+        busy={change.isPending}
         onPress={() => setOpen(true)}
         style={({ pressed }) => [
           styles.button,
@@ -76,10 +75,9 @@ export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palett
       >
         <Text style={[type.heading, styles.label, { color: ink }]}>{label}</Text>
         <Icon name="chevron-down" size={20} color={ink} />
-      </Pressable>
+      </Touch>
       {next && (
-        <Pressable
-          role="button"
+        <Touch
           aria-label={t('mobile.stagePicker.nextStage', { stage: next.label })}
           disabled={change.isPending}
           onPress={() => choose(next)}
@@ -94,7 +92,7 @@ export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palett
             {t('mobile.stagePicker.nextStage', { stage: next.label })}
           </Text>
           <Icon name="arrow-forward" size={20} color={palette.foreground} />
-        </Pressable>
+        </Touch>
       )}
       <ErrorText palette={palette} message={change.error && describeError(change.error)} />
       <StageSheet
@@ -154,9 +152,8 @@ function StageRow({ palette, stage, selected, onPress }: StageRowProps) {
   const { color } = stage;
   const wash = (opacity: number) => ({ backgroundColor: hexToRgba(color, opacity) ?? palette.muted });
   return (
-    <Pressable
-      role="button"
-      aria-selected={selected}
+    <Touch
+      selected={selected}
       onPress={onPress}
       style={({ pressed }) => [styles.row, selected ? wash(0.15) : pressed && wash(0.08)]}
     >
@@ -166,7 +163,7 @@ function StageRow({ palette, stage, selected, onPress }: StageRowProps) {
       {!selected && CUSTOMER_NOTICE_STAGES.has(stage.key) && (
         <Icon name="mail-outline" size={18} color={palette.mutedForeground} />
       )}
-    </Pressable>
+    </Touch>
   );
 }
 
@@ -194,6 +191,5 @@ const styles = StyleSheet.create({
     minHeight: 56,
     paddingHorizontal: spacing.lg,
     paddingVertical: spacing.sm,
-    outlineOffset: -2,
   },
 });

@@ -1,10 +1,10 @@
 import { usePathname, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { StatusBar, StyleSheet, Text, View } from 'react-native';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { Badge, Icon, type Palette, readableTextOn, spacing, type, usePalette } from '@/ui';
+import { Badge, Icon, type Palette, readableTextOn, spacing, Touch, type, usePalette } from '@/ui';
 import { useClockReminder } from './clock-reminder';
 import { formatElapsedShort, useNow } from './elapsed';
 import { ENTRY_LOOKS } from './entry-looks';
@@ -103,8 +103,7 @@ function ClockBar({ entry }: { entry: OpenTimeEntry }) {
   if (!entry.jobId) return <View style={frame}>{content}</View>;
   const page = `/job/${entry.jobId}` as const;
   return (
-    <Pressable
-      role="button"
+    <Touch
       aria-label={
         jobText
           ? t('mobile.clockedBanner.a11yOnJob', { status, job: jobText, elapsed })
@@ -114,12 +113,12 @@ function ClockBar({ entry }: { entry: OpenTimeEntry }) {
       style={({ pressed }) => [frame, pressed && { opacity: 0.85 }]}
     >
       {content}
-    </Pressable>
+    </Touch>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: { position: 'absolute', top: 0, left: 0, right: 0, outlineOffset: -2 },
+  bar: { position: 'absolute', top: 0, left: 0, right: 0 },
   row: {
     height: CLOCK_BAR_HEIGHT,
     flexDirection: 'row',

@@ -1,15 +1,16 @@
 import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import {
   Badge,
   Card,
   confirmDestructive,
   describeError,
-  Icon,
+  IconButton,
   type Palette,
   spacing,
+  Touch,
   touch,
   type,
   useToast,
@@ -81,8 +82,11 @@ export function CustomerAddresses({ customer, canWrite, palette }: CustomerAddre
           onEdit={canWrite ? () => router.navigate(`/property/${site.id}?${ofCustomer}`) : undefined}
         >
           {canWrite && (
-            <DeleteButton
+            <IconButton
               palette={palette}
+              icon="trash-outline"
+              size={20}
+              label={t('mobile.customer.deleteThisAddress')}
               busy={deletion.isPending && deletion.variables === site.id}
               onPress={() => confirmRemoval(site)}
             />
@@ -108,8 +112,8 @@ function PropertyRow({ site, palette, last, onEdit, children }: PropertyRowProps
   const quiet = [type.caption, { color: palette.mutedForeground }];
   return (
     <View style={[styles.row, !last && [styles.divided, { borderBottomColor: palette.border }]]}>
-      <Pressable
-        role={onEdit && 'button'}
+      <Touch
+        role={onEdit ? 'button' : 'none'}
         disabled={!onEdit}
         onPress={onEdit}
         style={({ pressed }) => [styles.texts, pressed && { backgroundColor: palette.muted }]}
@@ -124,36 +128,14 @@ function PropertyRow({ site, palette, last, onEdit, children }: PropertyRowProps
         </View>
         {site.label ? <Text style={quiet}>{address}</Text> : null}
         {site.notes ? <Text style={quiet}>{site.notes}</Text> : null}
-      </Pressable>
+      </Touch>
       {children}
     </View>
   );
 }
 
-interface DeleteButtonProps {
-  palette: Palette;
-  busy: boolean;
-  onPress: () => void;
-}
-
-function DeleteButton({ palette, busy, onPress }: DeleteButtonProps) {
-  const t = useT();
-  return (
-    <Pressable
-      role="button"
-      aria-label={t('mobile.customer.deleteThisAddress')}
-      aria-busy={busy}
-      disabled={busy}
-      onPress={onPress}
-      style={({ pressed }) => [styles.delete, { opacity: pressed || busy ? 0.4 : 1 }]}
-    >
-      <Icon name="trash-outline" size={20} color={palette.mutedForeground} />
-    </Pressable>
-  );
-}
-
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center', paddingRight: spacing.xs },
   divided: { borderBottomWidth: StyleSheet.hairlineWidth },
   texts: {
     flex: 1,
@@ -162,14 +144,6 @@ const styles = StyleSheet.create({
     gap: 2,
     paddingHorizontal: spacing.lg,
     paddingVertical: spacing.md,
-    outlineOffset: -2,
   },
   heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-  delete: {
-    width: touch.min,
-    height: touch.min,
-    marginRight: spacing.xs,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
 });

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { type ReadState, readProblem } from '@/data/read-problem';
 import { useSession } from '@/data/session';
 import { useSteadyRows } from '@/data/steady-rows';
@@ -17,6 +17,7 @@ import {
   SearchBox,
   Sheet,
   spacing,
+  Touch,
   tintOn,
   touch,
   type,
@@ -131,8 +132,7 @@ function AddCustomer({ palette, onPress }: AddCustomerProps) {
   const t = useT();
   const tint = tintOn(palette, palette.primary);
   return (
-    <Pressable
-      role="button"
+    <Touch
       onPress={onPress}
       style={({ pressed }) => [
         styles.add,
@@ -142,7 +142,7 @@ function AddCustomer({ palette, onPress }: AddCustomerProps) {
     >
       <Icon name="add-circle-outline" size={22} color={tint} />
       <Text style={[type.heading, { flex: 1, color: tint }]}>{t('mobile.customerList.add')}</Text>
-    </Pressable>
+    </Touch>
   );
 }
 
@@ -154,7 +154,6 @@ const styles = StyleSheet.create({
     minHeight: touch.min,
     paddingHorizontal: spacing.lg,
     borderBottomWidth: StyleSheet.hairlineWidth,
-    outlineOffset: -2,
   },
 });
 

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { Icon, type IconName, type Palette, radius, spacing, textIsLarge, tintOn, touch, type } from '@/ui';
+import { IconButton, type Palette, spacing, Touch, textIsLarge, tintOn, touch, type } from '@/ui';
 import { useContactLinks } from './contact-links';
 import type { CustomerListItem } from './customers';
 import { mapQuery, shortAddress } from './property-address';
@@ -23,12 +23,12 @@ export function CustomerRow({ palette, customer, last }: CustomerRowProps) {
   const more = propertyCount > 1 ? t('mobile.customerList.propertiesSuffix', { count: propertyCount }) : '';
   const large = textIsLarge();
   const lines = large ? 2 : 1;
+  const tint = tintOn(palette, palette.primary);
   const quiet = [type.caption, { color: palette.mutedForeground }];
 
   return (
     <View style={[styles.row, !last && [styles.divided, { borderBottomColor: palette.border }]]}>
-      <Pressable
-        role="button"
+      <Touch
         aria-label={t('mobile.act.openName', { name: fullName })}
         onPress={() => router.navigate(`/customer/${id}`)}
         style={({ pressed }) => [styles.texts, pressed && { backgroundColor: palette.muted }]}
@@ -49,48 +49,28 @@ export function CustomerRow({ palette, customer, last }: CustomerRowProps) {
             {phone}
           </Text>
         ) : null}
-      </Pressable>
-      <IconAction
+      </Touch>
+      <IconButton
+        framed
         palette={palette}
+        color={tint}
+        size={20}
         icon="call-outline"
         label={t('mobile.customerList.callName', { name: fullName })}
         disabled={!phone}
         onPress={() => phone && call(phone)}
       />
-      <IconAction
+      <IconButton
+        framed
         palette={palette}
+        color={tint}
+        size={20}
         icon="navigate-outline"
         label={t('mobile.customerList.navigateTo', { name: fullName })}
         disabled={!destination}
         onPress={() => destination && navigateTo(destination)}
       />
     </View>
-  );
-}
-
-interface IconActionProps {
-  palette: Palette;
-  icon: IconName;
-  label: string;
-  disabled: boolean;
-  onPress: () => void;
-}
-
-function IconAction({ palette, icon, label, disabled, onPress }: IconActionProps) {
-  return (
-    <Pressable
-      role="button"
-      aria-label={label}
-      aria-disabled={disabled}
-      disabled={disabled}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.action,
-        { borderColor: palette.border, opacity: disabled ? 0.3 : pressed ? 0.6 : 1 },
-      ]}
-    >
-      <Icon name={icon} size={20} color={tintOn(palette, palette.primary)} />
-    </Pressable>
   );
 }
 
@@ -104,14 +84,5 @@ const styles = StyleSheet.create({
     gap: 2,
     paddingLeft: spacing.lg,
     paddingVertical: spacing.md,
-    outlineOffset: -2,
-  },
-  action: {
-    width: touch.min,
-    height: touch.min,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1,
-    borderRadius: radius.md,
   },
 });

@@ -5,20 +5,24 @@ import {
   Badge,
   Button,
   Card,
+  CardLink,
   confirmDestructive,
   DetailRow,
   EmptyState,
   ErrorText,
   Fab,
   Field,
+  IconButton,
   ListRow,
   Loading,
   LogoMark,
   LogoStacked,
   MemberAvatar,
   Meter,
+  NavRow,
   Notice,
   type Palette,
+  PhotoStrip,
   Screen,
   SectionHeading,
   spacing,
@@ -27,6 +31,14 @@ import {
 import { say } from './words';
 
 const nothing = () => undefined;
+
+const photos = ['#7c2d12', '#166534', '#1e3a8a', '#854d0e', '#581c87'].map((color, index) => ({
+  id: color,
+  uri: `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><rect width="9" height="9" fill="${color}"/></svg>`)}`,
+  cacheKey: color,
+  label: `${say('Photo', 'Foto')} ${index + 1}`,
+  busy: index === 1,
+}));
 
 export function CorePage({ palette }: { palette: Palette }) {
   const { showToast } = useToast();
@@ -104,6 +116,53 @@ export function CorePage({ palette }: { palette: Palette }) {
           />
           <ListRow palette={palette} title={say('A plain row', 'Eine einfache Zeile')} last />
         </Card>
+
+        <Card
+          palette={palette}
+          title={say('Addresses', 'Einsatzadressen')}
+          rows
+          action={<CardLink palette={palette} text={say('Add', 'Hinzufügen')} onPress={nothing} />}
+        >
+          <NavRow
+            palette={palette}
+            icon="mail-outline"
+            label={say('Email', 'E-Mail-Posteingang')}
+            badge={3}
+            onPress={nothing}
+          />
+          <NavRow
+            palette={palette}
+            icon="car-outline"
+            label={say('My van', 'Mein Einsatzfahrzeug')}
+            detail={say('HG 512, back at 17:00', 'HG 512, zurück um 17:00 Uhr')}
+            last
+            onPress={nothing}
+          />
+        </Card>
+        <View style={{ flexDirection: 'row', gap: spacing.sm }}>
+          <IconButton
+            palette={palette}
+            icon="trash-outline"
+            label={say('Delete', 'Löschen')}
+            onPress={nothing}
+          />
+          <IconButton
+            framed
+            palette={palette}
+            icon="call-outline"
+            label={say('Call', 'Anrufen')}
+            onPress={nothing}
+          />
+          <IconButton
+            framed
+            busy
+            palette={palette}
+            icon="close"
+            label={say('Close', 'Schließen')}
+            onPress={nothing}
+          />
+        </View>
+        <PhotoStrip palette={palette} photos={photos} onPress={({ label }) => showToast({ title: label })} />
 
         <Card palette={palette} title={say('Tones', 'Tönungen')}>
           <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm }}>

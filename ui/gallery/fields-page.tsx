@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import {
+  AmountField,
   Button,
   Card,
   Chips,
@@ -31,6 +32,8 @@ const kinds = [
 const jobCounts = { '2026-02-02': 1, '2026-02-03': 2, '2026-02-10': 4, '2026-02-18': 3, '2026-02-27': 1 };
 
 export function FieldsPage({ palette }: { palette: Palette }) {
+  const [price, setPrice] = useState('1,250');
+  const [quantity, setQuantity] = useState('0,035');
   const [country, setCountry] = useState<string | null>(null);
   const [skills, setSkills] = useState(['Gas', 'Solar']);
   const [unit, setUnit] = useState('day');
@@ -54,6 +57,14 @@ export function FieldsPage({ palette }: { palette: Palette }) {
         </>
       }
     >
+      <AmountField palette={palette} label={say('Price', 'Preis')} value={price} onChangeText={setPrice} />
+      <AmountField
+        fine
+        palette={palette}
+        label={say('Quantity', 'Menge')}
+        value={quantity}
+        onChangeText={setQuantity}
+      />
       <Select
         palette={palette}
         label={say('Country', 'Land')}

@@ -1,0 +1,30 @@
+import { Image } from 'expo-image';
+import type { ImageStyle, StyleProp } from 'react-native';
+
+export interface PictureProps {
+  uri: string;
+  /** Names the picture itself: its link may change every hour, and without a signal the kept one shows. */
+  cacheKey: string;
+  /** What it shows, for the screen reader. */
+  label: string;
+  /** Gives it its size. */
+  style: StyleProp<ImageStyle>;
+}
+
+export function Picture({ uri, cacheKey, label, style }: PictureProps) {
+  return (
+    <Image
+      source={{ uri, cacheKey }}
+      recyclingKey={cacheKey}
+      cachePolicy="disk"
+      contentFit="cover"
+      accessibilityLabel={label}
+      style={style}
+    />
+  );
+}
+
+/** Takes all kept pictures off the phone. */
+export async function forgetPictures(): Promise<void> {
+  await Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]);
+}

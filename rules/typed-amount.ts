@@ -1,0 +1,26 @@
+const MONEY = /^[-−]?(\d{1,12}([.,]\d{0,2})?|[.,]\d{1,2})$/;
+const FINE = /^[-−]?(\d{1,12}([.,]\d{0,6})?|[.,]\d{1,6})$/;
+
+/** "1,250" is a thousand and more to one and a little over one to another. */
+const MAYBE_THOUSANDS = /^[-−]?[1-9]\d{0,2}[.,]\d{3}$/;
+
+interface Reading {
+  /** Up to six decimals, for quantities and unit prices: a screw costs 0.035. */
+  fine?: boolean;
+}
+
+/** The number that somebody typed, with a comma or a point before its decimals; null when nobody can be sure of it. */
+export function readAmount(text: string, { fine = false }: Reading = {}): number | null {
+  const typed = text.trim();
+  if (!(fine ? FINE : MONEY).test(typed) || MAYBE_THOUSANDS.test(typed)) return null;
+  return Number(typed.replace(',', '.').replace('−', '-')) + 0;
+}
+
+/** A quantity or unit price as it stands in a field, so that `readAmount` gives the same number again. */
+export function amountText(amount: number): string {
+  const text = String(roundQuantity(amount));
+  return MAYBE_THOUSANDS.test(text) ? `${text}0` : text;
+}
+
+/** Takes away what sums of decimal numbers leave behind: 0.1 + 0.2 is 0.3. */
+export const roundQuantity = (quantity: number): number => Math.round(quantity * 1e6) / 1e6 + 0;
