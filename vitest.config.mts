@@ -10,6 +10,7 @@ export default defineConfig({
     alias: [
       { find: /^@\//, replacement: root },
       { find: /^react-native$/, replacement: 'react-native-web' },
+      { find: /^expo-router$/, replacement: `${root}scripts/router-stand-in.ts` },
     ],
   },
   define: { __DEV__: 'false' },

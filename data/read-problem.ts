@@ -1,12 +1,21 @@
-import type { UseQueryResult } from '@tanstack/react-query';
+import type { QueryObserverResult, RefetchOptions } from '@tanstack/react-query';
 import { translateNow } from '@/i18n';
 import { ApiError } from './api';
 
-export type ReadState = Pick<UseQueryResult, 'isPending' | 'fetchStatus' | 'error'>;
+export type ReadState = Pick<QueryObserverResult, 'isPending' | 'fetchStatus' | 'error'>;
+
+/** A read as `useQuery` gives it. Its data is null when the business has no such record, or no longer. */
+export type Read<Data> = ReadState &
+  Pick<QueryObserverResult, 'isError' | 'isFetchedAfterMount'> & {
+    data: Data | undefined;
+    refetch: (options?: RefetchOptions) => Promise<unknown>;
+  };
 
 /** What keeps a read from its data: an error, also while it only waits for a signal; null when nothing does. */
-export function readProblem({ isPending, fetchStatus, error }: ReadState): Error | null {
-  if (!isPending || fetchStatus !== 'paused') return error;
+export const readProblem = (read: ReadState): Error | null =>
+  read.isPending && read.fetchStatus === 'paused' ? noSignal() : read.error;
+
+export function noSignal(): Error {
   const messageKey = 'mobile.errors.unreachable';
   return new ApiError(0, translateNow(messageKey), { messageKey });
 }

@@ -44,6 +44,10 @@ test('a caller who is not on file is added while their job is being booked, then
   await button(page, 'Save changes').click();
   await page.goBack();
   await page.getByText('Refused on purpose with 503').click();
+  await sandbox.db.query(
+    `update customers set notes = 'Ring twice' where full_name = 'Ada Quill' and business_id = $1`,
+    [id],
+  );
   await button(page, 'Edit this customer').click();
   await field('Phone').fill('0161 496 0777');
   await button(page, 'Save changes').click();
@@ -52,12 +56,19 @@ test('a caller who is not on file is added while their job is being booked, then
   await expect(button(page, 'Open Ada Quill')).toContainText('0161 496 0777');
 
   const booked = await sandbox.db.query(
-    `select j.title, c.phone, c.email, p.address ->> 'line1' as street, p.is_primary
+    `select j.title, c.phone, c.email, c.notes, p.address ->> 'line1' as street, p.is_primary
      from jobs j join customers c on c.id = j.customer_id join properties p on p.id = j.property_id
      where j.business_id = $1`,
     [id],
   );
   expect(booked).toEqual([
-    { title: 'No hot water', phone: '0161 496 0777', email: null, street: '3 Quay Street', is_primary: true },
+    {
+      title: 'No hot water',
+      phone: '0161 496 0777',
+      email: null,
+      notes: 'Ring twice',
+      street: '3 Quay Street',
+      is_primary: true,
+    },
   ]);
 });

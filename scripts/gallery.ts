@@ -57,7 +57,10 @@ const server = createServer({
   define: { __DEV__: 'true', 'process.env': '({})' },
   resolve: {
     extensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.mjs', '.js', '.json'],
-    alias: [{ find: /^@\//, replacement: at('') }],
+    alias: [
+      { find: /^@\//, replacement: at('') },
+      { find: /^expo-router$/, replacement: at('scripts/router-stand-in.ts') },
+    ],
   },
   plugins: [standIns, reactCompiler],
   server: { port: Number(process.env.PORT ?? 5199), fs: { allow: [at('')] } },

@@ -30,6 +30,8 @@ async function browserTests(): Promise<Outcome> {
 /** Everything that must hold before a change lands, the quick checks first. */
 async function main() {
   const outcomes = [
+    // The types of the app's paths, without which the compiler lets any path pass.
+    await check('paths', 'expo', 'customize', 'tsconfig.json'),
     ...(await Promise.all([
       check('types', 'tsc', '--noEmit'),
       check('lint and format', 'biome', 'check', '--error-on-warnings'),

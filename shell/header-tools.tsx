@@ -1,35 +1,8 @@
-import { type Href, useRouter } from 'expo-router';
-import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useUnreadNotificationCount } from '@/features/messaging/unread';
-import { IconButton, type IconName, type Palette, usePalette } from '@/ui';
+import { HeaderButton, type Palette } from '@/ui';
 import { CountBadge } from './count-badge';
-
-interface HeaderButtonProps {
-  icon: IconName;
-  label: string;
-  /** The screen that it opens. */
-  href: Href;
-  color: string;
-  children?: ReactNode;
-}
-
-export function HeaderButton({ icon, label, href, color, children }: HeaderButtonProps) {
-  const palette = usePalette();
-  const router = useRouter();
-  return (
-    <IconButton
-      palette={palette}
-      icon={icon}
-      label={label}
-      color={color}
-      onPress={() => router.navigate(href)}
-    >
-      {children}
-    </IconButton>
-  );
-}
 
 /** What every tab offers at the right of its header. */
 export function HeaderTools({ palette }: { palette: Palette }) {

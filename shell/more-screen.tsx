@@ -22,7 +22,10 @@ export function MoreScreen() {
 
   const permissions = membership?.permissions ?? [];
   const entries: MoreEntry[] = [
-    ...splitNavigation(permissions, chosen).more.map((screen) => ({ ...screen, href: `/${screen.route}` })),
+    ...splitNavigation(permissions, chosen).more.map((screen) => ({
+      ...screen,
+      href: `/${screen.route}` as const,
+    })),
     ...(van
       ? [{ href: `/vehicles/${van.id}`, group: 'Work', icon: 'car-outline', labelKey: 'nav.myVan' } as const]
       : []),

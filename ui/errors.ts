@@ -1,14 +1,5 @@
 import { type MessageKey, type MessageValues, translateNow } from '@/i18n';
 
-export interface KeyedError extends Error {
-  messageKey: MessageKey;
-}
-
-/** An error that is shown in the business's language; its own message is the English for the log. */
-export function keyedError(messageKey: MessageKey, fallback: string): KeyedError {
-  return Object.assign(new Error(fallback), { messageKey });
-}
-
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;

@@ -1,31 +1,24 @@
 import type { ReactElement } from 'react';
-import { View } from 'react-native';
-import { readProblem } from '@/data/read-problem';
+import type { Read, ReadState } from '@/data/read-problem';
 import { useSteadyRows } from '@/data/steady-rows';
 import type { MessageKey } from '@/i18n';
-import { describeError } from './errors';
-import { ErrorText } from './field';
 import { List } from './list';
 import { ListFooter } from './list-controls';
-import { EmptyState, Loading } from './notice';
-import type { usePagedQuery } from './paged-query';
 import { usePullToRefresh } from './pull-to-refresh';
-import { type Palette, spacing } from './theme';
+import { ReadInstead } from './reading';
+import type { Palette } from './theme';
 
-/** As `usePagedQuery` gives it; a list made of several reads may refresh them together. */
-type PagedRead<Item> = Pick<
-  ReturnType<typeof usePagedQuery<unknown, Item>>,
-  | 'data'
-  | 'items'
-  | 'error'
-  | 'isPending'
-  | 'isLoading'
-  | 'fetchStatus'
-  | 'isRefetching'
-  | 'isFetchingNextPage'
-  | 'exhausted'
-  | 'loadMore'
-> & { refetch: () => Promise<unknown> };
+/** As `usePagedQuery` gives it; a list that comes whole has its `items` alone. */
+export type PagedRead<Item> = ReadState & {
+  data: unknown;
+  items: Item[];
+  isLoading: boolean;
+  isRefetching: boolean;
+  refetch: Read<unknown>['refetch'];
+  isFetchingNextPage?: boolean;
+  exhausted?: boolean;
+  loadMore?: () => void;
+};
 
 interface PagedListProps<Item extends { id: string }> {
   palette: Palette;
@@ -46,16 +39,10 @@ interface PagedListProps<Item extends { id: string }> {
 /** A list that is read as the member scrolls, in each of its states. */
 export function PagedList<Item extends { id: string }>(props: PagedListProps<Item>) {
   const { palette, read, filter, row, countOne, countMany, couldNotLoad, empty, fab = false } = props;
+  const { isFetchingNextPage = false, exhausted = true, loadMore } = read;
   const items = useSteadyRows(read);
   const pull = usePullToRefresh(read);
-  const problem = readProblem(read);
 
-  let instead = empty;
-  if (problem) {
-    instead = <EmptyState palette={palette} title={couldNotLoad} body={describeError(problem)} />;
-  } else if (read.isPending) {
-    instead = <Loading palette={palette} />;
-  }
   return (
     <List
       key={filter}
@@ -65,25 +52,22 @@ export function PagedList<Item extends { id: string }>(props: PagedListProps<Ite
       data={items}
       keyExtractor={(item) => item.id}
       renderItem={({ item, index }) => row(item, index === items.length - 1)}
-      onEndReached={read.loadMore}
+      onEndReached={loadMore}
       {...pull}
-      ListEmptyComponent={instead}
+      ListEmptyComponent={
+        <ReadInstead palette={palette} read={read} couldNotLoad={couldNotLoad}>
+          {empty}
+        </ReadInstead>
+      }
       ListFooterComponent={
-        <>
-          <ListFooter
-            palette={palette}
-            loading={read.isFetchingNextPage}
-            count={items.length}
-            exhausted={read.exhausted}
-            countOne={countOne}
-            countMany={countMany}
-          />
-          {problem && items.length > 0 && (
-            <View style={{ alignItems: 'center', padding: spacing.lg }}>
-              <ErrorText palette={palette} message={describeError(problem)} />
-            </View>
-          )}
-        </>
+        <ListFooter
+          palette={palette}
+          loading={isFetchingNextPage}
+          count={items.length}
+          exhausted={exhausted}
+          countOne={countOne}
+          countMany={countMany}
+        />
       }
     />
   );

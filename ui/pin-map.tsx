@@ -1,6 +1,5 @@
-import { onlineManager } from '@tanstack/react-query';
-import { useSyncExternalStore } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useIsOnline } from '@/data/online';
 import { useT } from '@/data/translation';
 import { nativeMap } from '@/platform/native-map';
 import { Icon } from './icon';
@@ -105,11 +104,3 @@ export function PinMap({
     </View>
   );
 }
-
-/** Whether the device is online, as the connectivity watcher sees it. */
-export const useIsOnline = (): boolean =>
-  useSyncExternalStore(
-    (listener) => onlineManager.subscribe(listener),
-    () => onlineManager.isOnline(),
-    () => true,
-  );

@@ -1,24 +1,58 @@
+import { useContext } from 'react';
 import { Button } from './button';
+import { confirmDestructive } from './confirm';
 import { describeError } from './errors';
 import { ErrorText } from './field';
+import { LatestRead } from './reading';
 import type { Palette } from './theme';
+import type { Submit } from './use-submit';
 
-interface SubmitFooterProps {
+interface SubmitFooterProps<Input> {
   palette: Palette;
-  label: string;
-  busy: boolean;
-  disabled: boolean;
-  /** Why the form could not be sent, or can't be. */
-  problem: Error | null;
-  onPress: () => void;
+  submit: Submit<Input>;
+  /** What the form sends; null until it is complete. */
+  input: Input | null;
+  /** What else is in the way. */
+  problem?: Error | null;
 }
 
 /** The end of a form: the button that sends it, and above it what went wrong. */
-export function SubmitFooter({ palette, problem, ...button }: SubmitFooterProps) {
+export function SubmitFooter<Input>({ palette, submit, input, problem }: SubmitFooterProps<Input>) {
+  const latest = useContext(LatestRead);
+  const reason = submit.problem ?? problem ?? (latest.isLatest ? null : latest.problem);
   return (
     <>
-      <ErrorText palette={palette} message={problem && describeError(problem)} />
-      <Button palette={palette} {...button} />
+      <ErrorText palette={palette} message={reason && describeError(reason)} />
+      <Button
+        palette={palette}
+        label={submit.label}
+        busy={submit.busy}
+        disabled={input === null || !latest.isLatest}
+        onPress={() => input !== null && submit.send(input)}
+      />
+    </>
+  );
+}
+
+interface DeleteButtonProps {
+  palette: Palette;
+  submit: Submit<void>;
+  /** What the member is asked first. */
+  question: { title: string; message: string; cancelLabel?: string };
+}
+
+/** The end of a record's page, for those who may delete it. */
+export function DeleteButton({ palette, submit, question }: DeleteButtonProps) {
+  return (
+    <>
+      <ErrorText palette={palette} message={submit.problem && describeError(submit.problem)} />
+      <Button
+        variant="danger"
+        palette={palette}
+        label={submit.label}
+        busy={submit.busy}
+        onPress={() => confirmDestructive({ ...question, onConfirm: () => submit.send() })}
+      />
     </>
   );
 }

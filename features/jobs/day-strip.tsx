@@ -3,8 +3,7 @@ import { type LayoutChangeEvent, ScrollView, type ScrollViewInstance } from 'rea
 import { useT } from '@/data/translation';
 import { currentLanguage } from '@/i18n';
 import { addDays } from '@/rules';
-import { dayStart, formatDate, type Palette, spacing } from '@/ui';
-import { ChoiceTile } from './choice-tile';
+import { ChoiceTile, dayStart, formatDate, type Palette, spacing } from '@/ui';
 import { useToday } from './today';
 
 interface DayStripProps {

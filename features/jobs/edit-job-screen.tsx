@@ -1,80 +1,65 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { useLocalSearchParams } from 'expo-router';
 import { Text } from 'react-native';
+import { useBusinessClock } from '@/data/business-settings';
 import { readProblem } from '@/data/read-problem';
-import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
-import { useBusinessClock } from '@/features/sales/business-settings';
+import { useMay } from '@/data/use-may';
 import { useCustomerProperties } from '@/features/sales/customers';
-import { useSubmit } from '@/features/use-submit';
-import { useWayBack } from '@/shell/way-back';
 import {
-  Button,
   Card,
-  describeError,
   FormScreen,
-  Loading,
-  Notice,
-  NotYourJob,
   type Palette,
-  Screen,
+  PermittedScreen,
+  ReadPage,
   SubmitFooter,
   TickRow,
   type,
+  useEdits,
   usePalette,
+  useSubmit,
+  useWayBack,
 } from '@/ui';
-import { isGone, type JobDetail, useJobDetail, useUpdateJob } from './job-detail';
+import { type JobDetail, useJobDetail, useUpdateJob } from './job-detail';
 import { scheduleText } from './job-facts';
-import { fieldsOf, type JobFields, type Slot, toJobForm } from './job-fields';
+import { fieldsOf, toJobForm } from './job-fields';
 import { SchedulePicker } from './schedule-picker';
 import { SiteCard } from './site-card';
 import { WorkCard } from './work-card';
 
 /** Changes what was booked: the work, the place and the time. */
 export function EditJobScreen() {
-  const palette = usePalette();
   const t = useT();
   const { id } = useLocalSearchParams<{ id: string }>();
-  const { membership } = useSession();
   return (
-    <>
-      <Stack.Screen options={{ headerShown: true, title: t('mobile.jobEdit.title') }} />
-      {membership?.permissions.includes('jobs:write') ? (
-        <BookedJob key={id} palette={palette} id={id} />
-      ) : (
-        <NotYourJob palette={palette} why={t('mobile.jobEdit.noPermission')} />
-      )}
-    </>
+    <PermittedScreen
+      title={t('mobile.jobEdit.title')}
+      permission="jobs:write"
+      refusal={t('mobile.jobEdit.noPermission')}
+    >
+      <EditJob key={id} id={id} />
+    </PermittedScreen>
   );
 }
 
-/** The form, once everything that it shows is known. */
-function BookedJob({ id, palette }: { id: string; palette: Palette }) {
+function EditJob({ id }: { id: string }) {
+  const palette = usePalette();
   const t = useT();
   const job = useJobDetail(id);
   const clock = useBusinessClock();
-
-  const jobProblem = readProblem(job);
-  if (job.data && clock.zone && !isGone(jobProblem)) {
-    return <EditJobForm palette={palette} job={job.data} businessZone={clock.zone} />;
-  }
-  const problem = jobProblem ?? clock.problem;
-  const retry = () => {
-    void job.refetch();
-    clock.retry();
-  };
+  const couldNotLoad = t('mobile.job.couldNotOpen');
   return (
-    <Screen palette={palette} centred>
-      {problem ? (
-        <Notice palette={palette} title={t('mobile.job.couldNotOpen')} body={describeError(problem)}>
-          {!isGone(problem) && (
-            <Button palette={palette} label={t('common.errorPage.retry')} onPress={retry} />
-          )}
-        </Notice>
-      ) : (
-        <Loading palette={palette} />
+    <ReadPage
+      palette={palette}
+      read={job}
+      couldNotLoad={couldNotLoad}
+      missing={{ title: couldNotLoad, body: t('mobile.gone.job') }}
+    >
+      {(stored) => (
+        <ReadPage palette={palette} read={clock} couldNotLoad={couldNotLoad}>
+          {(zone) => <EditJobForm palette={palette} job={stored} businessZone={zone} />}
+        </ReadPage>
       )}
-    </Screen>
+    </ReadPage>
   );
 }
 
@@ -87,25 +72,16 @@ interface EditJobFormProps {
 function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
   const t = useT();
   const goBack = useWayBack(`/job/${job.id}`);
-  const canAssign = useSession().membership?.permissions.includes('jobs:assign');
+  const canAssign = useMay('jobs:assign');
   const sites = useCustomerProperties(job.customer?.id);
-  const update = useUpdateJob(job.id);
+  const form = useEdits(fieldsOf(job, businessZone));
+  const { title, slot, isArrivalWindow, propertyId } = form.fields;
 
-  // The whole form is sent: what the member leaves alone stays as colleagues have it, not as it once was.
-  const [changes, setChanges] = useState<Partial<JobFields>>({});
-  const fields = { ...fieldsOf(job, businessZone), ...changes };
-  const { title, details, slot, isArrivalWindow, propertyId } = fields;
-  const change = (changed: Partial<JobFields>) => setChanges((earlier) => ({ ...earlier, ...changed }));
-  const changeSlot = (changed: Partial<Slot>) => change({ slot: { ...slot, ...changed } });
-
-  const form = toJobForm(fields, job.assignedIds, businessZone);
+  const input = toJobForm(form.fields, job.assignedIds, businessZone);
   // A wall time shows as it is on any phone's clocks.
-  const plan = { scheduledStart: form.scheduledStartLocal, scheduledEnd: form.scheduledEndLocal };
-
-  const label = t('jobs.saveChanges');
-  const save = useSubmit({
-    label,
-    write: update.mutateAsync,
+  const plan = { scheduledStart: input.scheduledStartLocal, scheduledEnd: input.scheduledEndLocal };
+  const save = useSubmit(useUpdateJob(job.id), {
+    label: t('jobs.saveChanges'),
     leave: goBack,
     done: ({ warning }, saved) =>
       warning
@@ -113,57 +89,39 @@ function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
         : { title: t('mobile.jobEdit.updated'), description: saved.title },
   });
 
-  const problem = update.error ?? readProblem(sites);
   return (
     <FormScreen
       palette={palette}
       footer={
         <SubmitFooter
           palette={palette}
-          problem={problem}
-          label={label}
-          busy={update.isPending}
-          disabled={title.trim() === ''}
-          onPress={() => save(form)}
+          submit={save}
+          input={title.trim() === '' ? null : input}
+          problem={readProblem(sites)}
         />
       }
     >
-      <WorkCard
-        palette={palette}
-        title={title}
-        onTitleChange={(typed) => change({ title: typed })}
-        details={details}
-        onDetailsChange={(typed) => change({ details: typed })}
-      />
+      <WorkCard palette={palette} form={form} />
       {sites.data && sites.data.length > 1 && (
         <SiteCard
           palette={palette}
           sites={sites.data}
           value={propertyId}
-          onChange={(chosen) => change({ propertyId: chosen })}
+          onChange={(chosen) => form.edit({ propertyId: chosen })}
         />
       )}
       <Card palette={palette} title={t('automations.builder.when')}>
         <Text aria-live="polite" style={[type.body, { color: palette.foreground }]}>
           {scheduleText(plan, t)}
         </Text>
-        <SchedulePicker
-          palette={palette}
-          showRecurrence={false}
-          day={slot.day}
-          onDayChange={(day) => changeSlot(day === null ? { day, minutes: null } : { day })}
-          minutes={slot.minutes}
-          onMinutesChange={(minutes) => changeSlot({ minutes })}
-          durationMinutes={slot.durationMinutes}
-          onDurationChange={(durationMinutes) => changeSlot({ durationMinutes })}
-        />
+        <SchedulePicker palette={palette} slot={slot} onChange={(chosen) => form.edit({ slot: chosen })} />
         {slot.minutes !== null && (
           <TickRow
             palette={palette}
             label={t('mobile.jobEdit.tellWindow')}
             detail={t('mobile.jobEdit.windowHint')}
             ticked={isArrivalWindow}
-            onPress={() => change({ isArrivalWindow: !isArrivalWindow })}
+            onPress={() => form.edit({ isArrivalWindow: !isArrivalWindow })}
           />
         )}
       </Card>

@@ -8,7 +8,7 @@ import { startApp } from '../test-app';
 vi.stubEnv('TZ', 'Pacific/Auckland');
 
 const { sandbox, signIn } = await startApp();
-const { useAssignableMembers, useChangeAssignees } = await import('@/features/planning/assignable-members');
+const { useAssignableMembers, useChangeAssignees } = await import('./assignable-members');
 const { useJobDetail, useUpdateJob } = await import('./job-detail');
 const { fieldsOf, toJobForm } = await import('./job-fields');
 

@@ -8,7 +8,7 @@ const { useSession } = await import('@/data/session');
 const { findJobs } = await import('./find-jobs');
 const { fetchJobDetail, jobKey, useDeleteJob, useJobDetail } = await import('./job-detail');
 const { useCreateJob, useJobs, usePagedJobs } = await import('./job-list');
-const { useMyTeamMemberId } = await import('./my-team-member');
+const { useMyTeamMemberId } = await import('@/data/my-team-member');
 const { WarmCache } = await import('./warm-cache');
 const { fetchWorkflowStages, resolveStage, stageLabels } = await import('./workflow-stages');
 
@@ -97,7 +97,7 @@ test('a job is read whole, also when its people, customer or place are missing',
     property: { label: 'Home', address: { line1: '14 Mill Lane', lat: 51.4816 } },
     assignedIds: members.map(({ id }) => id),
   });
-  expect(job.assignedNames.sort()).toEqual(members.map(({ name }) => name).sort());
+  expect(job?.assignedNames.sort()).toEqual(members.map(({ name }) => name).sort());
   expect(await fetchJobDetail(jobs[1].id)).toMatchObject({
     customer: null,
     property: null,
@@ -129,9 +129,28 @@ test('every list follows when a job is booked or deleted, and a deleted one leav
   expect(await app.current.remove()).toEqual({ title: jobs[0].title });
   await bothHave(3);
   expect(client.getQueryData(jobKey(jobs[0].id))).toBeUndefined();
-  for (const id of [jobs[0].id, 'no-such-job']) {
-    await expect(fetchJobDetail(id)).rejects.toMatchObject({ messageKey: 'mobile.gone.job' });
-  }
+  for (const id of [jobs[0].id, 'no-such-job']) expect(await fetchJobDetail(id)).toBeNull();
+});
+
+test('a booking whose answer is lost is looked for before it is sent again, and a second one is one on purpose', async () => {
+  const { members, customer } = await createBusiness(sandbox, { jobs: [{ title: 'Gas check' }] });
+  const { run } = await signIn(members[0]);
+  const booking = { customerId: customer.id, title: 'Gas check' };
+  const create = run(() => useCreateJob().mutateAsync);
+  const booked = async () =>
+    (await sandbox.db.query('select 1 from jobs where customer_id = $1', [customer.id])).length;
+
+  await sandbox.faults.add({ path: '/api/mobile/jobs', method: 'POST', answer: 'lost' });
+  await expect(create.current(booking)).rejects.toMatchObject({ status: 0 });
+  await sandbox.faults.add({ path: '/rest/v1/jobs', answer: 500 });
+  await expect(create.current(booking)).rejects.toBeTruthy();
+  expect(await create.current(booking)).toEqual({ created: 1 });
+  expect(await booked()).toBe(2);
+
+  await sandbox.faults.add({ path: '/api/mobile/jobs', method: 'POST', answer: 'unreachable' });
+  await expect(create.current(booking)).rejects.toMatchObject({ status: 0 });
+  expect(await create.current(booking)).toEqual({ created: 1 });
+  expect(await booked()).toBe(3);
 });
 
 test("the member's jobs of today are on the phone before they are opened", async () => {

@@ -1,13 +1,11 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useMutation, useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
-import { refreshPages } from '@/features/refresh-pages';
+import { useWrite } from '@/data/use-write';
 import { type PropertyAddress, readAddress } from '@/features/sales/property-address';
 import { translateNow } from '@/i18n';
-import { keyedError } from '@/ui';
-import { refreshJobLists } from './job-list';
 
 /** One job as its page shows it. */
 export interface JobDetail {
@@ -28,38 +26,30 @@ export interface JobDetail {
   assignedIds: string[];
 }
 
-export const jobKey = (jobId: string) => ['job', jobId];
+export const jobKey = (jobId: string) => ['job', jobId] as const;
 
-const GONE = 'mobile.gone.job';
-
-const gone = () => keyedError(GONE, 'That job no longer exists');
-
-/** Whether the service has said that there is no such job: asking again would change nothing. */
-export const isGone = (error: Error | null): boolean =>
-  error !== null && 'messageKey' in error && error.messageKey === GONE;
-
+/** The job; null when there is none with this id, or no longer. */
 export function useJobDetail(jobId: string) {
   return useQuery({
     queryKey: jobKey(jobId),
     queryFn: () => fetchJobDetail(jobId),
     enabled: jobId !== '',
-    retry: (failures, error) => failures < 2 && !isGone(error),
   });
 }
 
 const JOB_DETAIL_COLUMNS =
   'id, number, title, description, trade_config_id, workflow_stage_key, scheduled_start, scheduled_end, is_arrival_window, property_id, assigned_team_member_ids, customers(id, full_name, phone, email), properties(label, address)';
 
-export async function fetchJobDetail(jobId: string): Promise<JobDetail> {
+export async function fetchJobDetail(jobId: string): Promise<JobDetail | null> {
   // A damaged link names no job, and the table would answer with a riddle.
-  if (!isRowId(jobId)) throw gone();
+  if (!isRowId(jobId)) return null;
   const { data: job, error } = await supabase
     .from('jobs')
     .select(JOB_DETAIL_COLUMNS)
     .eq('id', jobId)
     .maybeSingle();
   if (error) throw error;
-  if (!job) throw gone();
+  if (!job) return null;
 
   const { customers: customer, properties: property } = job;
   const assignedIds = job.assigned_team_member_ids ?? [];
@@ -105,16 +95,12 @@ export interface JobForm {
   assignedTeamMemberIds: string[];
 }
 
-export function useUpdateJob(jobId: string) {
-  const client = useQueryClient();
-  return useMutation({
-    mutationFn: (form: JobForm) => apiPatch<{ warning?: string }>(`/api/mobile/jobs/${pathId(jobId)}`, form),
-    onSuccess: () => {
-      refreshJobLists(client);
-      return refreshPages(client, [jobKey(jobId)]);
-    },
+export const useUpdateJob = (jobId: string) =>
+  useWrite({
+    changes: 'job',
+    id: jobId,
+    write: (form: JobForm) => apiPatch<{ warning?: string }>(`/api/mobile/jobs/${pathId(jobId)}`, form),
   });
-}
 
 /** Asks the service to e-mail the customer. */
 export function useSendJobMessage(jobId: string) {
@@ -124,13 +110,10 @@ export function useSendJobMessage(jobId: string) {
   });
 }
 
-export function useDeleteJob(jobId: string) {
-  const client = useQueryClient();
-  return useMutation({
-    mutationFn: () => apiDelete<{ title?: string } | null>(`/api/mobile/jobs/${pathId(jobId)}`),
-    onSuccess: () => {
-      client.removeQueries({ queryKey: jobKey(jobId) });
-      refreshJobLists(client);
-    },
+export const useDeleteJob = (jobId: string) =>
+  useWrite({
+    changes: 'job',
+    id: jobId,
+    isEnd: true,
+    write: () => apiDelete<{ title?: string } | null>(`/api/mobile/jobs/${pathId(jobId)}`),
   });
-}

@@ -2,6 +2,9 @@ import type { Translator } from '@/i18n';
 import { formatDate, formatTime } from '@/ui';
 import type { JobDetail } from './job-detail';
 
+/** An end that is further away belongs to another day's work, not to the night after the first. */
+const A_NIGHT = 12 * 60 * 60 * 1000;
+
 /** When the work is planned, on the device's clocks. */
 export function scheduleText(
   { scheduledStart, scheduledEnd }: Pick<JobDetail, 'scheduledStart' | 'scheduledEnd'>,
@@ -9,12 +12,18 @@ export function scheduleText(
 ): string {
   const from = formatTime(scheduledStart);
   if (!from) return t('mobile.member.notScheduled');
-  const day = formatDate(scheduledStart, { weekday: 'long', month: 'long', year: 'never' });
+  const day = dayText(scheduledStart);
   const to = formatTime(scheduledEnd);
-  return to
-    ? t('mobile.jobDetail.window', { day, from, to })
-    : t('mobile.jobDetail.windowStart', { day, from });
+  if (!to) return t('mobile.jobDetail.windowStart', { day, from });
+  const lastDay = dayText(scheduledEnd);
+  const isLong = Date.parse(scheduledEnd ?? '') - Date.parse(scheduledStart ?? '') > A_NIGHT;
+  return isLong && lastDay !== day
+    ? `${day}, ${from} – ${lastDay}, ${to}`
+    : t('mobile.jobDetail.window', { day, from, to });
 }
+
+const dayText = (instant: string | null) =>
+  formatDate(instant, { weekday: 'long', month: 'long', year: 'never' });
 
 type Site = JobDetail['property'];
 

@@ -1,6 +1,6 @@
 import { minutesSinceMidnight, zonedDateOf } from '@/rules';
 import type { JobDetail, JobForm } from './job-detail';
-import { endOfSlot, toLocalDateTime } from './local-date-time';
+import { endOfSlot, type Slot, toLocalDateTime } from './local-date-time';
 
 /** What can be changed on a job, as its form shows it. */
 export interface JobFields {
@@ -9,15 +9,6 @@ export interface JobFields {
   slot: Slot;
   isArrivalWindow: boolean;
   propertyId: string | null;
-}
-
-/** When the work is planned, by the business's clocks. */
-export interface Slot {
-  /** A day key; null while the job is on no day. */
-  day: string | null;
-  /** The start, counted from midnight. */
-  minutes: number | null;
-  durationMinutes: number;
 }
 
 const HOUR = 60;

@@ -1,12 +1,15 @@
 import {
   type InfiniteData,
   type QueryClient,
-  useMutation,
+  type RefetchOptions,
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
+import { supabase } from '@/data/backend';
+import { listsShowing } from '@/data/data-sets';
 import { useSession } from '@/data/session';
+import { useWrite } from '@/data/use-write';
 import { readAddress } from '@/features/sales/property-address';
 import { type MessageKey, translateNow } from '@/i18n';
 import type { RecurrenceFrequency } from '@/rules';
@@ -81,7 +84,7 @@ interface SortedFilter extends JobFilter {
 export function usePagedJobs({ sort, ...filter }: SortedFilter) {
   const businessId = useSession().membership?.businessId;
   const { mineOnly, teamMemberId, search, stage } = filter;
-  const queryKey = ['jobs-paged', businessId, mineOnly, teamMemberId, search.trim(), stage, sort];
+  const queryKey = ['jobs-paged', businessId, mineOnly, teamMemberId, search.trim(), stage, sort] as const;
   const pagesOf = (order: string) => ({
     build: () => findJobs(businessId ?? '', filter, order),
     map: (rows: JobListRow[]) => rows.map(toListItem),
@@ -98,7 +101,7 @@ export function usePagedJobs({ sort, ...filter }: SortedFilter) {
     exhausted: past.isSuccess && past.exhausted,
     isLoading: past.isLoading && jobs.items.length === 0,
     isFetchingNextPage: past.isFetchingNextPage || (past.isLoading && jobs.items.length > 0),
-    refetch: () => Promise.all([jobs.refetch(), past.refetch()]),
+    refetch: (options?: RefetchOptions) => Promise.all([jobs.refetch(options), past.refetch(options)]),
   };
 }
 
@@ -113,9 +116,7 @@ export function useListedJob(jobId: string): JobListItem | undefined {
 
 /** To be called whenever a job has changed: every list of jobs reads itself again. */
 export function refreshJobLists(client: QueryClient): void {
-  for (const dataSet of ['jobs', 'jobs-paged', 'schedule']) {
-    void client.invalidateQueries({ queryKey: [dataSet] });
-  }
+  for (const queryKey of listsShowing('job')) void client.invalidateQueries({ queryKey });
 }
 
 export interface Booking {
@@ -130,10 +131,21 @@ export interface Booking {
   recurrenceCount?: number;
 }
 
-export function useCreateJob() {
-  const client = useQueryClient();
-  return useMutation({
-    mutationFn: (booking: Booking) => apiPost<{ created: number }>('/api/mobile/jobs', booking),
-    onSuccess: () => refreshJobLists(client),
+export const useCreateJob = () =>
+  useWrite({
+    changes: 'job',
+    write: (booking: Booking) => apiPost<{ created: number }>('/api/mobile/jobs', booking),
+    once: { find: findBookedIds, answer: (ids) => ({ created: ids.length }) },
   });
+
+async function findBookedIds({ customerId, title }: Booking): Promise<string[]> {
+  const { data, error } = await supabase
+    .from('jobs')
+    .select('id')
+    .match({ customer_id: customerId, title })
+    // One answer may not hold all visits of years, but it does hold the new ones.
+    .order('created_at', { ascending: false })
+    .order('id');
+  if (error) throw error;
+  return data.map(({ id }) => id);
 }

@@ -1,9 +1,9 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
+import { keyedError } from '@/data/keyed-error';
 import { performOrQueue } from '@/data/outbox';
 import { useSession } from '@/data/session';
 import { jobNoteSchema, parseOrThrow } from '@/rules';
-import { keyedError } from '@/ui';
 
 export interface JobNote {
   id: string;

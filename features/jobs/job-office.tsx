@@ -1,22 +1,21 @@
 import { type Href, useRouter } from 'expo-router';
 import { View } from 'react-native';
 import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
 import type { MessageKey } from '@/i18n';
 import { ask } from '@/platform/dialogs';
-import { useWayBack } from '@/shell/way-back';
 import {
   Button,
   Card,
-  confirmDestructive,
-  describeError,
-  ErrorText,
+  DeleteButton,
   ListRow,
   type Palette,
+  Section,
+  type Submit,
   touch,
-  useToast,
+  useSubmit,
 } from '@/ui';
-import { type JobDetail, useDeleteJob, useSendJobMessage } from './job-detail';
-import { Section } from './section';
+import { type JobDetail, useSendJobMessage } from './job-detail';
 
 interface JobOfficeProps {
   job: JobDetail;
@@ -41,29 +40,26 @@ const MESSAGES = [
 /** E-mails that the service writes to the customer when asked. */
 export function SendToCustomer({ job, palette }: JobOfficeProps) {
   const t = useT();
-  const { showToast } = useToast();
-  const message = useSendJobMessage(job.id);
+  const message = useSubmit(useSendJobMessage(job.id), {
+    label: t('customers.detail.portal.sendToCustomer'),
+    done: () => ({
+      title: t('jobs.sentSuccess'),
+      description: job.customer?.fullName ?? 'the customer',
+      variant: 'success',
+    }),
+    couldNot: t('jobs.sentError'),
+  });
 
   async function send({ kind, title, body }: (typeof MESSAGES)[number]) {
     const answer = await ask(t(title), t(body), [
       { value: 'not-now', label: t('mobile.job.notNow'), kind: 'cancel' },
       { value: 'send', label: t('chat.room.send') },
     ]);
-    if (answer !== 'send') return;
-    message.mutate(kind, {
-      onSuccess: () =>
-        showToast({
-          title: t('jobs.sentSuccess'),
-          description: job.customer?.fullName ?? 'the customer',
-          variant: 'success',
-        }),
-      onError: (error) =>
-        showToast({ title: t('jobs.sentError'), description: describeError(error), variant: 'warning' }),
-    });
+    if (answer === 'send') message.send(kind);
   }
 
   return (
-    <Card palette={palette} title={t('customers.detail.portal.sendToCustomer')}>
+    <Card palette={palette} title={message.label}>
       <View style={{ flexDirection: 'row', gap: touch.gap }}>
         {MESSAGES.map((each) => (
           <Button
@@ -72,7 +68,7 @@ export function SendToCustomer({ job, palette }: JobOfficeProps) {
             size="small"
             palette={palette}
             label={t(each.button)}
-            busy={message.isPending}
+            busy={message.busy}
             style={{ flex: 1 }}
             onPress={() => send(each)}
           />
@@ -89,13 +85,11 @@ interface MoreRow {
 }
 
 /** The ways to the job's further screens. */
-export function MoreAboutJob({
-  job,
-  palette,
-  permissions,
-}: JobOfficeProps & { permissions: readonly string[] }) {
+export function MoreAboutJob({ job, palette }: JobOfficeProps) {
   const t = useT();
   const router = useRouter();
+  const canInvoice = useMay('invoices:write');
+  const canManageTeam = useMay('team:manage');
   const { id, customer } = job;
   const rows: MoreRow[] = [
     {
@@ -104,7 +98,7 @@ export function MoreAboutJob({
       href: `/job/time/${id}`,
     },
   ];
-  if (permissions.includes('invoices:write')) {
+  if (canInvoice) {
     const invoice = { jobId: id, customerId: customer?.id ?? '', customerName: customer?.fullName ?? '' };
     rows.push(
       {
@@ -119,7 +113,7 @@ export function MoreAboutJob({
       },
     );
   }
-  if (permissions.includes('team:manage')) {
+  if (canManageTeam) {
     rows.push({
       title: 'jobs.profit.subcontractors',
       subtitle: 'mobile.job.subcontractorsSubtitle',
@@ -142,35 +136,18 @@ export function MoreAboutJob({
   );
 }
 
-export function DeleteJob({ job, palette }: JobOfficeProps) {
+export function DeleteJob({ remove, palette }: { remove: Submit<void>; palette: Palette }) {
   const t = useT();
-  const goBack = useWayBack('/jobs');
-  const { showToast } = useToast();
-  const deletion = useDeleteJob(job.id);
-
-  async function remove() {
-    // The page may learn that the job is gone, and close this button, before the answer comes.
-    const answer = await deletion.mutateAsync();
-    goBack();
-    showToast({ title: t('mobile.job.deleted'), description: answer?.title });
-  }
-
-  const confirm = () =>
-    confirmDestructive({
-      title: t('jobs.deleteJob'),
-      message: t('jobs.deleteJobConfirm'),
-      cancelLabel: t('mobile.common.keep'),
-      onConfirm: () => void remove().catch(() => undefined),
-    });
   return (
     <Section palette={palette}>
-      <ErrorText palette={palette} message={deletion.error && describeError(deletion.error)} />
-      <Button
-        variant="danger"
+      <DeleteButton
         palette={palette}
-        label={t('jobs.deleteJob')}
-        busy={deletion.isPending}
-        onPress={confirm}
+        submit={remove}
+        question={{
+          title: t('jobs.deleteJob'),
+          message: t('jobs.deleteJobConfirm'),
+          cancelLabel: t('mobile.common.keep'),
+        }}
       />
     </Section>
   );

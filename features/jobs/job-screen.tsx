@@ -1,59 +1,71 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 import type { ComponentType } from 'react';
 import { Text, View } from 'react-native';
-import { readProblem } from '@/data/read-problem';
-import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
 import { ClockControl } from '@/features/planning/clock-control';
-import { HeaderButton } from '@/shell/header-tools';
 import {
-  Button,
-  describeError,
-  ErrorText,
+  HeaderButton,
   headingLevel,
-  Loading,
-  Notice,
   type Palette,
+  PermittedScreen,
+  ReadPage,
   Screen,
+  Section,
+  StillReading,
+  type Submit,
   spacing,
-  touch,
   type,
+  useFieldReveal,
   usePalette,
+  useSubmit,
+  useWayBack,
 } from '@/ui';
 import { JobAssignees } from './assignees';
 import { ContactActions } from './contact-actions';
-import { isGone, type JobDetail, useJobDetail } from './job-detail';
+import { type JobDetail, useDeleteJob, useJobDetail } from './job-detail';
 import { addressLines, destinationOf, scheduleText } from './job-facts';
 import { type JobListItem, useListedJob } from './job-list';
 import { DeleteJob, MoreAboutJob, SendToCustomer } from './job-office';
 import { JobNotes } from './notes-section';
-import { useFieldReveal } from './reveal-field';
-import { Section } from './section';
 import { StageChip } from './stage-chip';
 import { StagePicker } from './stage-picker';
 import { resolveStage, useWorkflowStages } from './workflow-stages';
 
 /** Everything that a member does on one job. */
 export function JobDetailScreen() {
-  const palette = usePalette();
   const t = useT();
   const { id } = useLocalSearchParams<{ id: string }>();
-  const permissions = useSession().membership?.permissions ?? [];
+  return (
+    <PermittedScreen title={t('common.lookup.kinds.job')} permission="jobs:read">
+      <Job key={id} id={id} />
+    </PermittedScreen>
+  );
+}
+
+function Job({ id }: { id: string }) {
+  const palette = usePalette();
+  const t = useT();
+  const canWrite = useMay('jobs:write');
   const detail = useJobDetail(id);
   const listed = useListedJob(id);
+  const goBack = useWayBack('/jobs');
+  // The page may learn that the job is gone, and hide the button, before the answer comes.
+  const remove = useSubmit(useDeleteJob(id), {
+    label: t('jobs.deleteJob'),
+    leave: goBack,
+    done: (answer) => ({ title: t('mobile.job.deleted'), description: answer?.title }),
+  });
 
-  const problem = readProblem(detail);
-  // What the phone knows of the job stays in sight, unless the service says that there is no such job.
-  const job = isGone(problem) ? undefined : (detail.data ?? listed);
+  const job: JobDetail | JobListItem | null | undefined = detail.data === undefined ? listed : detail.data;
   return (
     <>
       <Stack.Screen
         options={{
-          headerShown: true,
           title: job?.number ? `Job #${job.number}` : t('common.lookup.kinds.job'),
           headerRight: () =>
             job &&
-            permissions.includes('jobs:write') && (
+            canWrite && (
               <HeaderButton
                 icon="create-outline"
                 label={t('mobile.job.editJob')}
@@ -63,39 +75,17 @@ export function JobDetailScreen() {
             ),
         }}
       />
-      {job ? (
-        <JobPage
-          palette={palette}
-          job={job}
-          record={detail.data}
-          problem={problem}
-          permissions={permissions}
-        />
-      ) : (
-        <Screen palette={palette} centred>
-          {problem ? (
-            <NoJob palette={palette} problem={problem} onRetry={() => void detail.refetch()} />
-          ) : (
-            <Loading palette={palette} />
-          )}
-        </Screen>
-      )}
+      <ReadPage
+        palette={palette}
+        read={{ ...detail, data: job }}
+        couldNotLoad={t('mobile.job.couldNotOpen')}
+        missing={{ title: t('mobile.job.couldNotOpen'), body: t('mobile.gone.job') }}
+      >
+        {(known) => (
+          <JobPage palette={palette} job={known} detail={detail} canWrite={canWrite} remove={remove} />
+        )}
+      </ReadPage>
     </>
-  );
-}
-
-interface NoJobProps {
-  palette: Palette;
-  problem: Error;
-  onRetry: () => void;
-}
-
-function NoJob({ palette, problem, onRetry }: NoJobProps) {
-  const t = useT();
-  return (
-    <Notice palette={palette} title={t('mobile.job.couldNotOpen')} body={describeError(problem)}>
-      {!isGone(problem) && <Button palette={palette} label={t('common.errorPage.retry')} onPress={onRetry} />}
-    </Notice>
   );
 }
 
@@ -122,18 +112,18 @@ const SECTIONS: { name: string; Content?: ComponentType<JobSectionProps> }[] = [
 
 interface JobPageProps {
   palette: Palette;
+  /** As far as it is known: from its record, or until that has been read from a list. */
   job: JobDetail | JobListItem;
-  /** The whole record; absent while only a list has told of the job. */
-  record: JobDetail | undefined;
-  problem: Error | null;
-  permissions: readonly string[];
+  detail: ReturnType<typeof useJobDetail>;
+  canWrite: boolean;
+  remove: Submit<void>;
 }
 
-function JobPage({ palette, job, record, problem, permissions }: JobPageProps) {
+function JobPage({ palette, job, detail, canWrite, remove }: JobPageProps) {
   const t = useT();
   const { data: workflows } = useWorkflowStages();
   const scrolling = useFieldReveal();
-  const canWrite = permissions.includes('jobs:write');
+  const record = detail.data ?? undefined;
   const { id, tradeConfigId, workflowStageKey } = job;
   const phone = record?.customer?.phone;
   const address = addressLines(record?.property);
@@ -181,12 +171,7 @@ function JobPage({ palette, job, record, problem, permissions }: JobPageProps) {
           <Text style={text}>{record.description}</Text>
         </Section>
       ) : null}
-      {!record && !problem && (
-        <View style={{ height: touch.min }}>
-          <Loading palette={palette} />
-        </View>
-      )}
-      {!record && <ErrorText palette={palette} message={problem && describeError(problem)} />}
+      <StillReading palette={palette} read={detail} />
       {SECTIONS.map(
         ({ name, Content }) =>
           Content && <Content key={name} palette={palette} jobId={id} job={record} canWrite={canWrite} />,
@@ -194,8 +179,8 @@ function JobPage({ palette, job, record, problem, permissions }: JobPageProps) {
       {record && canWrite && (
         <>
           <SendToCustomer palette={palette} job={record} />
-          <MoreAboutJob palette={palette} job={record} permissions={permissions} />
-          <DeleteJob palette={palette} job={record} />
+          <MoreAboutJob palette={palette} job={record} />
+          <DeleteJob palette={palette} remove={remove} />
         </>
       )}
     </Screen>

@@ -1,144 +1,89 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
-import { View } from 'react-native';
-import { useSession } from '@/data/session';
+import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
 import { useClockedIn } from '@/features/planning/clocked-in';
-import {
-  Button,
-  EmptyState,
-  Fab,
-  ListControls,
-  PagedList,
-  type Palette,
-  TogglePill,
-  useDebouncedSearch,
-  usePalette,
-} from '@/ui';
+import { ListPage, PermittedScreen, useListView, usePalette } from '@/ui';
 import { EVERY_STAGE } from './find-jobs';
 import { JOB_SORTS, usePagedJobs } from './job-list';
 import { JobRow } from './job-row';
-import { useMyTeamMemberId } from './my-team-member';
 import { useToday } from './today';
 import { resolveStage, stageLabels, useWorkflowStages } from './workflow-stages';
 
 /** The jobs tab: the member's own jobs and, for those who hand out the work, everybody's. */
-export function JobsScreen() {
+export const JobsScreen = () => (
+  <PermittedScreen permission="jobs:read">
+    <Jobs />
+  </PermittedScreen>
+);
+
+function Jobs() {
   const palette = usePalette();
   const t = useT();
   const router = useRouter();
   const today = useToday();
-  const permissions = useSession().membership?.permissions ?? [];
-  const canWrite = permissions.includes('jobs:write');
+  const canWrite = useMay('jobs:write');
+  const canAssign = useMay('jobs:assign');
 
+  const view = useListView('soonest');
   const [mineOnly, setMineOnly] = useState(true);
-  const [search, setSearch] = useState('');
   const [stage, setStage] = useState<string>(EVERY_STAGE);
-  const [sort, setSort] = useState<string>('soonest');
-  const settledSearch = useDebouncedSearch(search).trim();
-
   const teamMemberId = useMyTeamMemberId();
+  const jobs = usePagedJobs({ mineOnly, teamMemberId, search: view.search, stage, sort: view.sort });
   const { data: stages } = useWorkflowStages();
-  const jobs = usePagedJobs({ mineOnly, teamMemberId, search: settledSearch, stage, sort });
   const clockedIn = useClockedIn();
 
-  const bookJob = () => router.navigate('/job/new');
-
-  const stageOptions = [
-    { value: EVERY_STAGE, label: t('mobile.jobList.everyStage') },
-    ...Array.from(stageLabels(stages), ([value, label]) => ({ value, label })),
-  ];
   const stageFilter = {
     label: t('jobs.stageLabel'),
     value: stage,
-    options: stageOptions,
+    options: [
+      { value: EVERY_STAGE, label: t('mobile.jobList.everyStage') },
+      ...Array.from(stageLabels(stages), ([value, label]) => ({ value, label })),
+    ],
     neutral: EVERY_STAGE,
     onChange: setStage,
   };
-  const order = {
-    label: t('mobile.priceBook.orderBy'),
-    value: sort,
-    options: JOB_SORTS.map(({ value, label }) => ({ value, label: t(label) })),
-    onChange: setSort,
+  const whose = {
+    label: t(mineOnly ? 'mobile.jobTime.mine' : 'accounting.expenses.allEmployees'),
+    active: mineOnly,
+    onPress: () => setMineOnly(!mineOnly),
   };
-
   return (
-    <View style={{ flex: 1, backgroundColor: palette.background }}>
-      <ListControls
-        palette={palette}
-        search={search}
-        onSearch={setSearch}
-        placeholder={t('mobile.jobs.searchPlaceholder')}
-        filters={stageOptions.length > 2 ? [stageFilter, order] : [order]}
-      >
-        {permissions.includes('jobs:assign') && (
-          <TogglePill
-            palette={palette}
-            label={t(mineOnly ? 'mobile.jobTime.mine' : 'accounting.expenses.allEmployees')}
-            active={mineOnly}
-            onPress={() => setMineOnly(!mineOnly)}
-          />
-        )}
-      </ListControls>
-      <PagedList
-        palette={palette}
-        read={jobs}
-        filter={[mineOnly, settledSearch, stage, sort].join()}
-        row={(job, isLast) => (
-          <JobRow
-            palette={palette}
-            job={job}
-            stage={resolveStage(stages, job.tradeConfigId, job.workflowStageKey)}
-            clockedIn={clockedIn?.jobId === job.id}
-            today={today}
-            last={isLast}
-            onPress={() => router.navigate(`/job/${job.id}`)}
-          />
-        )}
-        countOne="mobile.jobs.countOne"
-        countMany="mobile.jobs.countMany"
-        couldNotLoad={t('mobile.jobs.couldNotLoad')}
-        empty={
-          <NoJobs
-            palette={palette}
-            filtered={settledSearch !== '' || stage !== EVERY_STAGE}
-            mineOnly={mineOnly}
-            onBook={canWrite ? bookJob : undefined}
-          />
-        }
-        fab={canWrite}
-      />
-      {canWrite && <Fab palette={palette} label={t('customers.detail.newJob')} onPress={bookJob} />}
-    </View>
-  );
-}
-
-interface NoJobsProps {
-  palette: Palette;
-  filtered: boolean;
-  mineOnly: boolean;
-  /** Absent for a member who may not book. */
-  onBook: (() => void) | undefined;
-}
-
-/** Why the list is empty. */
-function NoJobs({ palette, filtered, mineOnly, onBook }: NoJobsProps) {
-  const t = useT();
-  if (filtered) {
-    return (
-      <EmptyState
-        palette={palette}
-        title={t('mobile.money.noMatch')}
-        body={t('mobile.jobList.noMatchHint')}
-      />
-    );
-  }
-  return (
-    <EmptyState
+    <ListPage
       palette={palette}
-      title={t(mineOnly ? 'mobile.jobList.nothingAssigned' : 'mobile.jobList.empty')}
-      body={t(mineOnly ? 'mobile.jobList.nothingAssignedHint' : 'mobile.jobList.emptyHint')}
-      action={onBook && <Button palette={palette} label={t('mobile.jobs.bookAJob')} onPress={onBook} />}
+      view={view}
+      read={jobs}
+      row={(job, isLast) => (
+        <JobRow
+          palette={palette}
+          job={job}
+          stage={resolveStage(stages, job.tradeConfigId, job.workflowStageKey)}
+          clockedIn={clockedIn?.jobId === job.id}
+          today={today}
+          last={isLast}
+          onPress={() => router.navigate(`/job/${job.id}`)}
+        />
+      )}
+      searchPlaceholder={t('mobile.jobs.searchPlaceholder')}
+      sorts={JOB_SORTS}
+      filters={stageFilter.options.length > 2 ? [stageFilter] : []}
+      toggles={canAssign ? [whose] : []}
+      countOne="mobile.jobs.countOne"
+      countMany="mobile.jobs.countMany"
+      couldNotLoad={t('mobile.jobs.couldNotLoad')}
+      noMatch={t('mobile.jobList.noMatchHint')}
+      empty={{
+        title: t(mineOnly ? 'mobile.jobList.nothingAssigned' : 'mobile.jobList.empty'),
+        body: t(mineOnly ? 'mobile.jobList.nothingAssignedHint' : 'mobile.jobList.emptyHint'),
+      }}
+      add={
+        canWrite && {
+          href: '/job/new',
+          label: t('customers.detail.newJob'),
+          invitation: t('mobile.jobs.bookAJob'),
+        }
+      }
     />
   );
 }

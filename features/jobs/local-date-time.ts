@@ -7,6 +7,15 @@ import { timeLabel } from '@/ui';
  */
 export type LocalDateTime = string;
 
+/** When work is planned, by the business's clocks. */
+export interface Slot {
+  /** A day key; null while the work is on no day. */
+  day: string | null;
+  /** The start, counted from midnight. */
+  minutes: number | null;
+  durationMinutes: number;
+}
+
 /** `minutes` count from midnight. */
 export function toLocalDateTime(day: string | null, minutes: number | null): LocalDateTime | null {
   return day && minutes !== null ? `${day}T${timeLabel(minutes)}` : null;

@@ -11,12 +11,12 @@ import {
   formatRecent,
   IconButton,
   type Palette,
+  Section,
   spacing,
   Touch,
   type,
 } from '@/ui';
 import { type JobNote, useAddJobNote, useDeleteJobNote, useJobNotes } from './job-notes';
-import { Section } from './section';
 
 interface JobNotesProps {
   jobId: string;

@@ -3,22 +3,27 @@ import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import type { RecurrenceFrequency } from '@/rules';
-import { type Palette, radius, spacing, Touch, textIsLarge, timeLabel, touch, type } from '@/ui';
-import { ChoiceTile } from './choice-tile';
+import { ChoiceTile, type Palette, radius, spacing, Touch, textIsLarge, timeLabel, touch, type } from '@/ui';
 import { DayStrip } from './day-strip';
+import type { Slot } from './local-date-time';
 
-/** How a new booking repeats; empty for a single one. */
-export type Recurrence = RecurrenceFrequency | '';
+/** How a new booking repeats. */
+export interface Repeat {
+  /** Empty for a single booking. */
+  frequency: RecurrenceFrequency | '';
+  /** The bookings in all, the first one included. */
+  count: number;
+}
 
-export const RECURRENCE_OPTIONS = [
+const FREQUENCIES = [
   { value: '', label: 'mobile.schedulePicker.once' },
   { value: 'weekly', label: 'jobs.addDialog.weekly' },
   { value: 'biweekly', label: 'mobile.schedulePicker.fortnightly' },
   { value: 'monthly', label: 'jobs.addDialog.monthly' },
-] as const satisfies readonly { value: Recurrence; label: MessageKey }[];
+] as const satisfies readonly { value: Repeat['frequency']; label: MessageKey }[];
 
-export const DEFAULT_RECURRENCE_COUNT = 4;
-export const MAX_RECURRENCE_COUNT = 52;
+export const NO_REPEAT: Repeat = { frequency: '', count: 4 };
+const MOST_BOOKINGS = 52;
 
 /** Every half hour from 07:00 to 19:00, in minutes after midnight. */
 const STARTS = Array.from({ length: 25 }, (_, slot) => 420 + slot * 30);
@@ -33,42 +38,25 @@ const DURATIONS = [
 
 interface SchedulePickerProps {
   palette: Palette;
-  /** A day key; null while none is chosen. */
-  day: string | null;
-  onDayChange: (day: string | null) => void;
-  /** The start in minutes after midnight; any value shows, the half hours are offered. */
-  minutes: number | null;
-  onMinutesChange: (minutes: number | null) => void;
-  durationMinutes: number;
-  onDurationChange: (minutes: number) => void;
-  recurrence?: Recurrence;
-  onRecurrenceChange?: (recurrence: Recurrence) => void;
-  /** The bookings in all, the first one included. */
-  recurrenceCount?: number;
-  onRecurrenceCountChange?: (count: number) => void;
-  /** An existing booking can't be made to repeat. */
-  showRecurrence?: boolean;
+  /** Any start shows; the half hours are offered. */
+  slot: Slot;
+  onChange: (slot: Slot) => void;
+  /** For a new booking only: an existing one can't be made to repeat. */
+  repeat?: Repeat;
+  onRepeatChange?: (repeat: Repeat) => void;
 }
 
 /** When the work is to be done, from the day down to its repeats; each choice opens the next. */
-export function SchedulePicker({
-  palette,
-  day,
-  onDayChange,
-  minutes,
-  onMinutesChange,
-  durationMinutes,
-  onDurationChange,
-  recurrence = '',
-  onRecurrenceChange,
-  recurrenceCount = DEFAULT_RECURRENCE_COUNT,
-  onRecurrenceCountChange,
-  showRecurrence = true,
-}: SchedulePickerProps) {
+export function SchedulePicker({ palette, slot, onChange, repeat, onRepeatChange }: SchedulePickerProps) {
   const t = useT();
+  const { day, minutes, durationMinutes } = slot;
   return (
     <View style={{ gap: spacing.lg }}>
-      <DayStrip palette={palette} day={day} onChange={onDayChange} />
+      <DayStrip
+        palette={palette}
+        day={day}
+        onChange={(chosen) => onChange({ ...slot, day: chosen, minutes: chosen === null ? null : minutes })}
+      />
       {day === null && (
         <Text style={[type.caption, { color: palette.mutedForeground }]}>
           {t('mobile.schedulePicker.unpickedHint')}
@@ -83,7 +71,7 @@ export function SchedulePicker({
               label={timeLabel(start)}
               selected={start === minutes}
               style={{ flexBasis: textIsLarge() ? '30%' : '17%' }}
-              onPress={() => onMinutesChange(start === minutes ? null : start)}
+              onPress={() => onChange({ ...slot, minutes: start === minutes ? null : start })}
             />
           ))}
         </Choices>
@@ -96,34 +84,47 @@ export function SchedulePicker({
               palette={palette}
               label={duration.label ?? t('mobile.team.allDay')}
               selected={duration.minutes === durationMinutes}
-              onPress={() => onDurationChange(duration.minutes)}
+              onPress={() => onChange({ ...slot, durationMinutes: duration.minutes })}
             />
           ))}
         </Choices>
       )}
-      {day !== null && minutes !== null && showRecurrence && (
-        <View style={{ gap: spacing.sm }}>
-          <Text style={[type.label, { color: palette.foreground }]}>{t('jobs.addDialog.repeatsLabel')}</Text>
-          <Choices>
-            {RECURRENCE_OPTIONS.map((option) => (
-              <ChoiceTile
-                key={option.value}
-                palette={palette}
-                label={t(option.label)}
-                selected={option.value === recurrence}
-                style={{ flexBasis: textIsLarge() ? '100%' : '40%' }}
-                onPress={() => onRecurrenceChange?.(option.value)}
-              />
-            ))}
-          </Choices>
-          {recurrence !== '' && (
-            <BookingCount
-              palette={palette}
-              count={recurrenceCount}
-              onChange={(count) => onRecurrenceCountChange?.(count)}
-            />
-          )}
-        </View>
+      {day !== null && minutes !== null && repeat && onRepeatChange && (
+        <RepeatPicker palette={palette} repeat={repeat} onChange={onRepeatChange} />
+      )}
+    </View>
+  );
+}
+
+interface RepeatPickerProps {
+  palette: Palette;
+  repeat: Repeat;
+  onChange: (repeat: Repeat) => void;
+}
+
+function RepeatPicker({ palette, repeat, onChange }: RepeatPickerProps) {
+  const t = useT();
+  return (
+    <View style={{ gap: spacing.sm }}>
+      <Text style={[type.label, { color: palette.foreground }]}>{t('jobs.addDialog.repeatsLabel')}</Text>
+      <Choices>
+        {FREQUENCIES.map(({ value, label }) => (
+          <ChoiceTile
+            key={value}
+            palette={palette}
+            label={t(label)}
+            selected={value === repeat.frequency}
+            style={{ flexBasis: textIsLarge() ? '100%' : '40%' }}
+            onPress={() => onChange({ ...repeat, frequency: value })}
+          />
+        ))}
+      </Choices>
+      {repeat.frequency !== '' && (
+        <BookingCount
+          palette={palette}
+          count={repeat.count}
+          onChange={(count) => onChange({ ...repeat, count })}
+        />
       )}
     </View>
   );
@@ -157,7 +158,7 @@ function BookingCount({ palette, count, onChange }: BookingCountProps) {
         palette={palette}
         symbol="+"
         label={t('mobile.schedulePicker.more')}
-        disabled={count >= MAX_RECURRENCE_COUNT}
+        disabled={count >= MOST_BOOKINGS}
         onPress={() => onChange(count + 1)}
       />
     </View>

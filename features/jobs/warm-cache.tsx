@@ -1,12 +1,12 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { supabase } from '@/data/backend';
+import { useBusinessClock } from '@/data/business-settings';
+import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useSession } from '@/data/session';
-import { useBusinessClock } from '@/features/sales/business-settings';
 import { watchAppState } from '@/platform/app-state';
 import { fetchJobDetail, jobKey } from './job-detail';
 import { fetchJobNotes, jobNotesKey } from './job-notes';
-import { useMyTeamMemberId } from './my-team-member';
 import { startOfToday } from './today';
 
 const MOST_JOBS = 20;

@@ -1,8 +1,7 @@
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { Section } from '@/features/jobs/section';
 import type { MessageKey } from '@/i18n';
-import { Button, describeError, ErrorText, type Palette, tintOn, touch, type } from '@/ui';
+import { Button, describeError, ErrorText, type Palette, Section, tintOn, touch, type } from '@/ui';
 import { formatElapsed, useNow } from './elapsed';
 import { ENTRY_LOOKS } from './entry-looks';
 import {

@@ -2,13 +2,12 @@ import { type QueryClient, useMutation, useQuery, useQueryClient } from '@tansta
 import { useEffect, useSyncExternalStore } from 'react';
 import { supabase } from '@/data/backend';
 import { createLine } from '@/data/in-turn';
+import { keyedError } from '@/data/keyed-error';
+import { useMyTeamMemberId } from '@/data/my-team-member';
 import { isWaiting, type OutboxItem, outboxSnapshot, performOrQueue, subscribeToOutbox } from '@/data/outbox';
 import { useSession } from '@/data/session';
-import { type JobDetail, jobKey } from '@/features/jobs/job-detail';
-import { useMyTeamMemberId } from '@/features/jobs/my-team-member';
 import type { MessageKey } from '@/i18n';
 import { feelFailure, feelSuccess } from '@/platform/haptics';
-import { keyedError } from '@/ui';
 import { currentFix, type QuickFix } from './location-fix';
 
 export type TimeEntryType = 'work' | 'break' | 'travel';
@@ -91,7 +90,7 @@ export async function fetchOpenTimeEntry({
 
 /** What time of the kind runs on, as far as the phone knows the job. */
 function targetOf(jobId: string | null, entryType: TimeEntryType, client: QueryClient) {
-  const job = jobId ? client.getQueryData<JobDetail>(jobKey(jobId)) : undefined;
+  const job = client.getQueryData<{ title: string; number: number | null } | null>(['job', jobId]);
   return { jobId, entryType, jobTitle: job?.title ?? null, jobNumber: job?.number ?? null };
 }
 

@@ -1,5 +1,5 @@
 import { useT } from '@/data/translation';
-import { COUNTRY_OPTIONS, Field, type Palette, Select } from '@/ui';
+import { COUNTRY_OPTIONS, type Edits, Field, type Palette, Select } from '@/ui';
 import type { PropertyInput } from './customer-record';
 import type { PropertyAddress } from './property-address';
 
@@ -28,22 +28,16 @@ export const addressInput = (typed: TypedAddress) =>
 
 interface AddressFieldsProps {
   palette: Palette;
-  address: TypedAddress;
-  onChange: (address: TypedAddress) => void;
+  form: Edits<TypedAddress>;
   /** Asks only for what every address has. */
   brief?: boolean;
   autoFocus?: boolean;
 }
 
-export function AddressFields({ palette, address, onChange, brief = false, autoFocus }: AddressFieldsProps) {
+export function AddressFields({ palette, form, brief = false, autoFocus }: AddressFieldsProps) {
   const t = useT();
-  const bind = (part: keyof TypedAddress) => ({
-    palette,
-    value: address[part],
-    onChangeText: (text: string) => onChange({ ...address, [part]: text }),
-    // The phone would offer the member's own address.
-    autoComplete: 'off' as const,
-  });
+  // The phone would offer the member's own address.
+  const bind = (part: keyof TypedAddress) => ({ ...form.text(part), palette, autoComplete: 'off' as const });
   return (
     <>
       <Field
@@ -86,12 +80,12 @@ export function AddressFields({ palette, address, onChange, brief = false, autoF
       <Select
         palette={palette}
         label={t('team.detail.country')}
-        value={address.country}
+        value={form.fields.country}
         options={COUNTRY_OPTIONS}
         searchable
         searchPlaceholder={t('mobile.property.searchCountries')}
         hint={brief ? undefined : t('mobile.property.countryHint')}
-        onChange={(country) => onChange({ ...address, country })}
+        onChange={(country) => form.edit({ country })}
       />
     </>
   );

@@ -6,14 +6,13 @@ import {
   Badge,
   Card,
   confirmDestructive,
-  describeError,
   IconButton,
   type Palette,
   spacing,
   Touch,
   touch,
   type,
-  useToast,
+  useSubmit,
 } from '@/ui';
 import { AddLink } from './add-link';
 import { type CustomerDetail, type CustomerSite, useDeleteProperty } from './customer-record';
@@ -29,27 +28,20 @@ interface CustomerAddressesProps {
 export function CustomerAddresses({ customer, canWrite, palette }: CustomerAddressesProps) {
   const t = useT();
   const router = useRouter();
-  const { showToast } = useToast();
   const { id, properties } = customer;
-  const deletion = useDeleteProperty(id);
   const ofCustomer = `customerId=${id}`;
-
-  const remove = (site: CustomerSite) =>
-    deletion.mutate(site.id, {
-      onSuccess: () => showToast({ title: t('mobile.customer.addressDeleted'), variant: 'success' }),
-      onError: (error) =>
-        showToast({
-          title: t('mobile.customer.couldNotDeleteAddress'),
-          description: describeError(error),
-          variant: 'error',
-        }),
-    });
+  const deletion = useDeleteProperty(id);
+  const remove = useSubmit(deletion, {
+    label: t('mobile.customer.deleteThisAddress'),
+    done: () => ({ title: t('mobile.customer.addressDeleted'), variant: 'success' }),
+    couldNot: t('mobile.customer.couldNotDeleteAddress'),
+  });
   const confirmRemoval = (site: CustomerSite) => {
     const label = site.label || shortAddress(site.address) || t('mobile.customer.thisAddress');
     confirmDestructive({
       title: t('mobile.customer.deleteAddressAsk'),
       message: t('mobile.customer.deleteAddressWarn', { label }),
-      onConfirm: () => remove(site),
+      onConfirm: () => remove.send(site.id),
     });
   };
 

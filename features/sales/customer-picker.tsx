@@ -1,19 +1,17 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { type ReadState, readProblem } from '@/data/read-problem';
-import { useSession } from '@/data/session';
 import { useSteadyRows } from '@/data/steady-rows';
 import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
 import {
-  describeError,
   EmptyState,
   FieldButton,
   Icon,
   List,
   ListRow,
-  Loading,
   type Palette,
+  ReadInstead,
   SearchBox,
   Sheet,
   spacing,
@@ -79,7 +77,7 @@ function CustomerSheet({ palette, open, onClose, onPick }: CustomerSheetProps) {
   const customers = useCustomers(search);
   const items = useSteadyRows(customers);
   const router = useRouter();
-  const canAdd = useSession().membership?.permissions.includes('customers:write');
+  const canAdd = useMay('customers:write');
 
   const addCustomer = () => {
     // Whoever is new stands first in the whole list.
@@ -115,7 +113,15 @@ function CustomerSheet({ palette, open, onClose, onPick }: CustomerSheetProps) {
               onPress={() => onPick({ id: item.id, fullName: item.fullName })}
             />
           )}
-          ListEmptyComponent={<NoCustomers palette={palette} search={search} customers={customers} />}
+          ListEmptyComponent={
+            <ReadInstead palette={palette} read={customers} couldNotLoad={t('mobile.customerList.loadError')}>
+              <EmptyState
+                palette={palette}
+                title={t('mobile.money.noMatch')}
+                body={t(search ? 'mobile.customerPicker.noMatchHint' : 'mobile.customerPicker.emptyHint')}
+              />
+            </ReadInstead>
+          }
         />
       </View>
     </Sheet>
@@ -156,32 +162,3 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
 });
-
-interface NoCustomersProps {
-  palette: Palette;
-  search: string;
-  customers: ReadState;
-}
-
-/** Why there is no customer to choose, or not yet. */
-function NoCustomers({ palette, search, customers }: NoCustomersProps) {
-  const t = useT();
-  const problem = readProblem(customers);
-  if (problem) {
-    return (
-      <EmptyState
-        palette={palette}
-        title={t('mobile.customerList.loadError')}
-        body={describeError(problem)}
-      />
-    );
-  }
-  if (customers.isPending) return <Loading palette={palette} />;
-  return (
-    <EmptyState
-      palette={palette}
-      title={t('mobile.money.noMatch')}
-      body={t(search ? 'mobile.customerPicker.noMatchHint' : 'mobile.customerPicker.emptyHint')}
-    />
-  );
-}

@@ -1,11 +1,16 @@
-import { type QueryClient, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { useSession } from '@/data/session';
-import { refreshPages } from '@/features/refresh-pages';
-import { type CustomerContact, type CustomerProperty, toProperty } from './customers';
+import { useWrite } from '@/data/use-write';
+import {
+  type CustomerContact,
+  type CustomerProperty,
+  fetchCustomerProperties,
+  toProperty,
+} from './customers';
 
 /** One customer as their own page shows them. */
 export interface CustomerDetail extends CustomerContact {
@@ -21,13 +26,11 @@ export interface CustomerSite extends CustomerProperty {
   notes: string | null;
 }
 
-const customerKey = (customerId: string) => ['customer', customerId];
-
 /** The customer; null when the business has none with this id, or no longer. */
 export function useCustomer(customerId: string) {
   const businessId = useSession().membership?.businessId;
   return useQuery({
-    queryKey: customerKey(customerId),
+    queryKey: ['customer', customerId],
     queryFn: () => fetchCustomer(businessId ?? '', customerId),
     enabled: Boolean(businessId),
   });
@@ -92,9 +95,9 @@ export interface NewCustomer extends CustomerInput {
 
 /** Adds a customer and, in the same go, their first address: it goes out even if the member leaves the form. */
 export function useCreateCustomer() {
-  const client = useQueryClient();
-  return useMutation({
-    mutationFn: async ({ firstAddress, ...customer }: NewCustomer) => {
+  return useWrite({
+    changes: 'customer',
+    write: async ({ firstAddress, ...customer }: NewCustomer) => {
       const { id } = await apiPost<{ id: string }>('/api/mobile/customers', customer);
       const addressSaved =
         !firstAddress ||
@@ -104,51 +107,65 @@ export function useCreateCustomer() {
         ));
       return { id, addressSaved };
     },
-    onSuccess: ({ id }) => refreshCustomer(client, id),
-  });
-}
-
-export function useUpdateCustomer(customerId: string) {
-  return useCustomerWrite(customerId, (customer: CustomerInput) => apiPatch(pathOf(customerId), customer));
-}
-
-/** Saves a site of the customer; without its id a new one is made. */
-export function useSaveProperty(customerId: string, propertyId?: string) {
-  return useCustomerWrite(customerId, (property: PropertyInput) =>
-    propertyId === undefined
-      ? apiPost(`${pathOf(customerId)}/properties`, property)
-      : apiPatch(`${pathOf(customerId)}/properties/${pathId(propertyId)}`, property),
-  );
-}
-
-export function useDeleteProperty(customerId: string) {
-  return useCustomerWrite(customerId, (propertyId: string) =>
-    apiDelete(`${pathOf(customerId)}/properties/${pathId(propertyId)}`, {}),
-  );
-}
-
-export function useDeleteCustomer(customerId: string) {
-  const client = useQueryClient();
-  return useMutation({
-    mutationFn: () => apiDelete(pathOf(customerId), {}),
-    onSuccess: () => {
-      void client.invalidateQueries({ queryKey: ['customers'] });
-      // The page still shows them on its way out; whoever opens it next is told that they are gone.
-      for (const queryKey of ownKeys(customerId)) {
-        void client.invalidateQueries({ queryKey, refetchType: 'none' });
-      }
+    once: {
+      find: findCustomerIds,
+      answer: async ([id = ''], { firstAddress }) => ({
+        id,
+        addressSaved: !firstAddress || (await fetchCustomerProperties(id)).length > 0,
+      }),
     },
   });
 }
 
-const pathOf = (customerId: string) => `/api/mobile/customers/${pathId(customerId)}`;
-
-const ownKeys = (customerId: string) => [customerKey(customerId), ['customer-properties', customerId]];
-
-function useCustomerWrite<Input>(customerId: string, write: (input: Input) => Promise<unknown>) {
-  const client = useQueryClient();
-  return useMutation({ mutationFn: write, onSuccess: () => refreshCustomer(client, customerId) });
+async function findCustomerIds({ fullName, phone }: NewCustomer): Promise<string[]> {
+  const named = supabase.from('customers').select('id').eq('full_name', fullName);
+  const { data, error } = await (phone ? named.eq('phone', phone) : named.is('phone', null));
+  if (error) throw error;
+  return data.map(({ id }) => id);
 }
 
-const refreshCustomer = (client: QueryClient, customerId: string) =>
-  refreshPages(client, [['customers'], ...ownKeys(customerId)]);
+export const useUpdateCustomer = (customerId: string) =>
+  useWrite({
+    changes: 'customer',
+    id: customerId,
+    write: (customer: CustomerInput) => apiPatch(pathOf(customerId), customer),
+  });
+
+export const useDeleteCustomer = (customerId: string) =>
+  useWrite({
+    changes: 'customer',
+    id: customerId,
+    isEnd: true,
+    write: () => apiDelete(pathOf(customerId), {}),
+  });
+
+/** Saves a site of the customer; without its id a new one is made. */
+export const useSaveProperty = (customerId: string, propertyId?: string) =>
+  useWrite({
+    changes: 'customer',
+    id: customerId,
+    write: (property: PropertyInput) =>
+      propertyId === undefined
+        ? apiPost(`${pathOf(customerId)}/properties`, property)
+        : apiPatch(`${pathOf(customerId)}/properties/${pathId(propertyId)}`, property),
+    once:
+      propertyId === undefined
+        ? { find: (property) => findPropertyIds(customerId, property), answer: () => null }
+        : undefined,
+  });
+
+async function findPropertyIds(customerId: string, { line1, postalCode }: PropertyInput) {
+  const sites = await fetchCustomerProperties(customerId);
+  return sites
+    .filter(({ address }) => address?.line1 === line1 && address.postalCode === postalCode)
+    .map(({ id }) => id);
+}
+
+export const useDeleteProperty = (customerId: string) =>
+  useWrite({
+    changes: 'customer',
+    id: customerId,
+    write: (propertyId: string) => apiDelete(`${pathOf(customerId)}/properties/${pathId(propertyId)}`, {}),
+  });
+
+const pathOf = (customerId: string) => `/api/mobile/customers/${pathId(customerId)}`;

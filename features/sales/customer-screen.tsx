@@ -1,33 +1,29 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 import type { ComponentType } from 'react';
 import { Text, View } from 'react-native';
-import { readProblem } from '@/data/read-problem';
-import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
-import { HeaderButton } from '@/shell/header-tools';
-import { useWayBack } from '@/shell/way-back';
+import { useMay } from '@/data/use-may';
 import {
   Action,
   ActionRow,
   Badge,
-  Button,
   Card,
-  confirmDestructive,
+  DeleteButton,
   DetailRow,
-  describeError,
-  ErrorText,
   formatDate,
-  Loading,
-  MissingRecord,
+  HeaderButton,
   type Palette,
+  PermittedScreen,
+  ReadPage,
   RefreshControl,
   Screen,
+  StillReading,
   spacing,
-  touch,
   type,
   usePalette,
   usePullToRefresh,
-  useToast,
+  useSubmit,
+  useWayBack,
 } from '@/ui';
 import { useContactLinks } from './contact-links';
 import { CustomerAddresses } from './customer-addresses';
@@ -37,23 +33,29 @@ import { shortAddress } from './property-address';
 
 /** Everything that the business knows of one customer. */
 export function CustomerScreen() {
-  const palette = usePalette();
   const t = useT();
   const { id } = useLocalSearchParams<{ id: string }>();
-  const canWrite = useSession().membership?.permissions.includes('customers:write') ?? false;
+  return (
+    <PermittedScreen title={t('common.lookup.kinds.customer')} permission="customers:read">
+      <Customer key={id} id={id} />
+    </PermittedScreen>
+  );
+}
+
+function Customer({ id }: { id: string }) {
+  const palette = usePalette();
+  const t = useT();
+  const canWrite = useMay('customers:write');
   const customer = useCustomer(id);
   const listed = useListedCustomer(id);
   const pull = usePullToRefresh(customer);
 
   const record = customer.data ?? undefined;
-  // What the phone knows of them stays in sight, unless the service says that there is no such customer.
-  const contact = customer.data === null ? undefined : (record ?? listed);
-  const problem = readProblem(customer);
+  const contact: CustomerContact | null | undefined = customer.data === undefined ? listed : customer.data;
   return (
     <>
       <Stack.Screen
         options={{
-          headerShown: true,
           title: contact?.fullName || t('common.lookup.kinds.customer'),
           headerRight: () =>
             record &&
@@ -67,25 +69,25 @@ export function CustomerScreen() {
             ),
         }}
       />
-      {contact ? (
-        <Screen palette={palette} scroll refreshControl={<RefreshControl palette={palette} {...pull} />}>
-          <ContactActions palette={palette} contact={contact} />
-          <ContactDetails palette={palette} contact={contact} since={record?.createdAt} />
-          {record ? (
-            <CustomerPage palette={palette} customer={record} canWrite={canWrite} />
-          ) : (
-            <RestOfPage palette={palette} contact={contact} problem={problem} />
-          )}
-        </Screen>
-      ) : (
-        <MissingRecord
-          palette={palette}
-          read={customer}
-          couldNotLoad={t('mobile.customer.couldNotLoad')}
-          notHere={t('mobile.customer.notHere')}
-          notHereBody={t('mobile.customer.notHereBody')}
-        />
-      )}
+      <ReadPage
+        palette={palette}
+        read={{ ...customer, data: contact }}
+        couldNotLoad={t('mobile.customer.couldNotLoad')}
+        missing={{ title: t('mobile.customer.notHere'), body: t('mobile.customer.notHereBody') }}
+      >
+        {(known) => (
+          <Screen palette={palette} scroll refreshControl={<RefreshControl palette={palette} {...pull} />}>
+            <ContactActions palette={palette} contact={known} />
+            <ContactDetails palette={palette} contact={known} since={record?.createdAt} />
+            {record ? (
+              <CustomerPage palette={palette} customer={record} canWrite={canWrite} />
+            ) : (
+              <KnownAddress palette={palette} contact={known} />
+            )}
+            <StillReading palette={palette} read={customer} />
+          </Screen>
+        )}
+      </ReadPage>
     </>
   );
 }
@@ -138,25 +140,16 @@ function ContactDetails({ contact, since, palette }: ContactProps & { since: str
   );
 }
 
-/** Stands below the contact details while the record is on its way, or can't be read. */
-function RestOfPage({ contact, problem, palette }: ContactProps & { problem: Error | null }) {
+/** Stands in for the customer's addresses until their record has been read. */
+function KnownAddress({ contact, palette }: ContactProps) {
   const t = useT();
   const address = shortAddress(contact.primaryAddress);
   return (
-    <>
-      {address && (
-        <Card palette={palette} title={t('common.address')}>
-          <Text style={[type.body, { color: palette.foreground }]}>{address}</Text>
-        </Card>
-      )}
-      {problem ? (
-        <ErrorText palette={palette} message={describeError(problem)} />
-      ) : (
-        <View style={{ height: touch.min }}>
-          <Loading palette={palette} />
-        </View>
-      )}
-    </>
+    address && (
+      <Card palette={palette} title={t('common.address')}>
+        <Text style={[type.body, { color: palette.foreground }]}>{address}</Text>
+      </Card>
+    )
   );
 }
 
@@ -215,38 +208,23 @@ function Notes({ customer, palette }: CustomerSectionProps) {
 
 function DeleteCustomer({ customer, palette }: Omit<CustomerSectionProps, 'canWrite'>) {
   const t = useT();
-  const { showToast } = useToast();
   const goBack = useWayBack('/customers');
-  const deletion = useDeleteCustomer(customer.id);
   const name = customer.fullName;
-
-  const remove = () =>
-    deletion.mutate(undefined, {
-      onSuccess: () => {
-        goBack();
-        showToast({ title: t('mobile.act.deletedName', { name }), variant: 'success' });
-      },
-      onError: (error) =>
-        showToast({
-          title: t('mobile.customer.couldNotDelete'),
-          description: describeError(error),
-          variant: 'error',
-        }),
-    });
+  const remove = useSubmit(useDeleteCustomer(customer.id), {
+    label: t('customers.detail.dangerZone.deleteButton'),
+    leave: goBack,
+    done: () => ({ title: t('mobile.act.deletedName', { name }), variant: 'success' }),
+    couldNot: t('mobile.customer.couldNotDelete'),
+  });
   return (
-    <Button
-      variant="danger"
+    <DeleteButton
       palette={palette}
-      label={t('customers.detail.dangerZone.deleteButton')}
-      busy={deletion.isPending}
-      onPress={() =>
-        confirmDestructive({
-          title: t('mobile.act.deleteNameConfirm', { name }),
-          message: t('mobile.customer.deleteWarn'),
-          cancelLabel: t('mobile.customer.keepThem'),
-          onConfirm: remove,
-        })
-      }
+      submit={remove}
+      question={{
+        title: t('mobile.act.deleteNameConfirm', { name }),
+        message: t('mobile.customer.deleteWarn'),
+        cancelLabel: t('mobile.customer.keepThem'),
+      }}
     />
   );
 }

@@ -93,7 +93,7 @@ export function useCustomerProperties(customerId: string | null | undefined) {
   });
 }
 
-async function fetchCustomerProperties(customerId: string): Promise<CustomerProperty[]> {
+export async function fetchCustomerProperties(customerId: string): Promise<CustomerProperty[]> {
   const { data, error } = await supabase
     .from('properties')
     .select('id, label, address, is_primary')

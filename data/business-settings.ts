@@ -1,8 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
-import { readProblem } from '@/data/read-problem';
-import { useSession } from '@/data/session';
 import { isValidTimeZone } from '@/rules';
+import { supabase } from './backend';
+import { useSession } from './session';
 
 interface BusinessSettings {
   /** ISO 4217. */
@@ -44,15 +43,11 @@ export const useCurrency = (): string => (useBusinessSettings().data ?? UNKNOWN)
 export const useBusinessTimezone = (): string => (useBusinessSettings().data ?? UNKNOWN).timezone;
 
 /**
- * The zone of the business's clocks, null until it is known: a form that showed its hours in another one would
- * save them as others.
+ * The zone of the business's clocks as a read, for a form that waits for it: hours shown in another zone would be
+ * saved as others.
  */
 export function useBusinessClock() {
   const settings = useBusinessSettings();
   const zone = settings.data?.timezone;
-  return {
-    zone: zone ? (isValidTimeZone(zone) ? zone : UNKNOWN.timezone) : null,
-    problem: settings.data ? null : readProblem(settings),
-    retry: () => void settings.refetch(),
-  };
+  return { ...settings, data: zone && (isValidTimeZone(zone) ? zone : UNKNOWN.timezone) };
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Heading, type Palette, spacing } from '@/ui';
+import { Heading } from './card';
+import { type Palette, spacing } from './theme';
 
 interface SectionProps {
   palette: Palette;
@@ -8,7 +9,7 @@ interface SectionProps {
   children: ReactNode;
 }
 
-/** A block of the job's page, set off from the one above by a line. */
+/** A block of a long page, set off from the one above by a line. */
 export function Section({ palette, title, children }: SectionProps) {
   return (
     <View

@@ -1,5 +1,6 @@
 import { type LayoutChangeEvent, type StyleProp, Text, type ViewStyle } from 'react-native';
-import { accentEdge, type Palette, radius, spacing, Touch, touch, type } from '@/ui';
+import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { Touch } from './touch';
 
 interface ChoiceTileProps {
   palette: Palette;

@@ -1,11 +1,9 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
-import { jobKey } from '@/features/jobs/job-detail';
-import { refreshJobLists } from '@/features/jobs/job-list';
-import { refreshPages } from '@/features/refresh-pages';
+import { useWrite } from '@/data/use-write';
 
 /** Somebody who can be put on a job. */
 export interface AssignableMember {
@@ -39,14 +37,10 @@ async function fetchAssignableMembers(businessId: string): Promise<AssignableMem
 }
 
 /** Puts exactly these members on the job. The answer may warn of a clash with their other work. */
-export function useChangeAssignees(jobId: string) {
-  const client = useQueryClient();
-  return useMutation({
-    mutationFn: (memberIds: string[]) =>
+export const useChangeAssignees = (jobId: string) =>
+  useWrite({
+    changes: 'job',
+    id: jobId,
+    write: (memberIds: string[]) =>
       apiPost<{ warning: string | null }>(`/api/mobile/jobs/${pathId(jobId)}/assignees`, { memberIds }),
-    onSuccess: () => {
-      refreshJobLists(client);
-      return refreshPages(client, [jobKey(jobId), ['dispatch']]);
-    },
   });
-}

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
-import { useSession } from '@/data/session';
+import { supabase } from './backend';
+import { useSession } from './session';
 
 const HOUR = 60 * 60 * 1000;
 

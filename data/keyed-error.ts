@@ -1,0 +1,10 @@
+import type { MessageKey } from '@/i18n';
+
+export interface KeyedError extends Error {
+  messageKey: MessageKey;
+}
+
+/** An error that is shown in the business's language; its own message is the English for the log. */
+export function keyedError(messageKey: MessageKey, fallback: string): KeyedError {
+  return Object.assign(new Error(fallback), { messageKey });
+}

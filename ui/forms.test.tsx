@@ -1,0 +1,144 @@
+import { QueryClient, QueryClientProvider, useMutation } from '@tanstack/react-query';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Read } from '@/data/read-problem';
+import { Field } from './field';
+import { ReadPage } from './reading';
+import { SubmitFooter } from './submit-footer';
+import { lightPalette as palette } from './theme';
+import { ToastProvider } from './toast';
+import { useEdits } from './use-edits';
+import { useSubmit } from './use-submit';
+
+const app = vi.hoisted(() => ({ inFront: true }));
+vi.mock('expo-router', () => ({ useIsFocused: () => app.inFront }));
+vi.mock('@/data/session', () => ({ useSession: () => ({ language: 'en' }) }));
+
+beforeEach(() => {
+  app.inFront = true;
+});
+afterEach(cleanup);
+
+interface Customer {
+  name: string;
+  phone: string;
+}
+
+function answers(data: Customer | null | undefined, state: Partial<Read<Customer | null>> = {}) {
+  return {
+    data,
+    isPending: data === undefined,
+    fetchStatus: 'idle',
+    error: null,
+    isError: false,
+    isFetchedAfterMount: true,
+    refetch: vi.fn(async () => undefined),
+    ...state,
+  } as const;
+}
+
+const write = vi.fn<(customer: Customer) => Promise<string>>();
+const leave = vi.fn();
+
+function Form({ customer }: { customer: Customer }) {
+  const { fields, text } = useEdits(customer);
+  const save = useSubmit(useMutation({ mutationFn: write }), {
+    label: 'Save',
+    leave,
+    done: (answer) => ({ title: answer }),
+  });
+  return (
+    <>
+      <Field {...text('name')} palette={palette} label="Name" />
+      <Field {...text('phone')} palette={palette} label="Phone" />
+      <SubmitFooter palette={palette} submit={save} input={fields.name === '' ? null : fields} />
+    </>
+  );
+}
+
+function Page({ read }: { read: Read<Customer | null> }) {
+  return (
+    <ReadPage
+      palette={palette}
+      read={read}
+      couldNotLoad="Could not load"
+      missing={{ title: 'Gone', body: '' }}
+    >
+      {(customer) => <Form customer={customer} />}
+    </ReadPage>
+  );
+}
+
+function open(read: Read<Customer | null>) {
+  const client = new QueryClient();
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <QueryClientProvider client={client}>
+      <ToastProvider>{children}</ToastProvider>
+    </QueryClientProvider>
+  );
+  const { rerender } = render(<Page read={read} />, { wrapper });
+  return (next: Read<Customer | null>) => rerender(<Page read={next} />);
+}
+
+const field = (name: string) => screen.getByRole<HTMLInputElement>('textbox', { name });
+const type = (name: string, value: string) => fireEvent.change(field(name), { target: { value } });
+const button = () => screen.getByRole('button', { name: 'Save' });
+const isOff = () => button().getAttribute('aria-disabled') === 'true';
+
+test('a form saves what was typed over the record as it is now, and waits until that is known', async () => {
+  const show = open(answers({ name: 'Ada', phone: '1' }, { isFetchedAfterMount: false }));
+  type('Name', 'Ada Quill');
+  type('Phone', '7');
+  type('Phone', '1');
+  expect(isOff()).toBe(true);
+
+  show(answers({ name: 'Ada', phone: '2' }));
+  expect(isOff()).toBe(false);
+  write.mockResolvedValueOnce('Saved');
+  fireEvent.click(button());
+  fireEvent.click(button());
+  await waitFor(() => expect(leave).toHaveBeenCalledTimes(1));
+  expect(write.mock.calls.map(([saved]) => saved)).toEqual([{ name: 'Ada Quill', phone: '2' }]);
+});
+
+test('a late answer is told, and closes its form only when that is in front again', async () => {
+  leave.mockClear();
+  const read = answers({ name: 'Ada', phone: '1' });
+  const show = open(read);
+  const { promise, resolve } = Promise.withResolvers<string>();
+  write.mockReturnValueOnce(promise);
+  fireEvent.click(button());
+
+  app.inFront = false;
+  show({ ...read });
+  await act(async () => resolve('Saved'));
+  expect(screen.getByText('Saved')).toBeTruthy();
+  expect(leave).not.toHaveBeenCalled();
+  for (const inFront of [true, false, true]) {
+    app.inFront = inFront;
+    show({ ...read });
+  }
+  expect(leave).toHaveBeenCalledTimes(1);
+});
+
+const failure = { error: new Error('The line is down'), isError: true };
+
+test.each([
+  ['with nothing to show says why, and offers another try', answers(undefined, failure), true],
+  [
+    'that could not be refreshed stays, with the reason beside it',
+    answers({ name: 'Ada', phone: '' }, failure),
+    true,
+  ],
+  ['that waits for a signal is no endless wait', answers(undefined, { fetchStatus: 'paused' }), true],
+  ['whose record is gone says so', answers(null), false],
+])('a page %s', (_case, read, canTryAgain) => {
+  open(read);
+  expect(screen.queryByText('Gone') !== null).toBe(read.data === null);
+  expect(screen.queryByRole('textbox', { name: 'Name' }) !== null).toBe(Boolean(read.data));
+  expect(screen.queryAllByText(/line is down|server/i).length > 0).toBe(canTryAgain);
+  if (!canTryAgain) return;
+  fireEvent.click(screen.getByRole('button', { name: 'Try again' }));
+  expect(read.refetch).toHaveBeenCalled();
+});

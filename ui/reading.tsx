@@ -1,0 +1,204 @@
+import { useIsFocused } from 'expo-router';
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
+import { StyleSheet, View } from 'react-native';
+import { noSignal, type Read, type ReadState, readProblem } from '@/data/read-problem';
+import { useT } from '@/data/translation';
+import { watchAppState } from '@/platform/app-state';
+import { BottomIsClear, useBottomInset } from './bottom-edge';
+import { Button } from './button';
+import { describeError } from './errors';
+import { ErrorText } from './field';
+import { EmptyState, Loading } from './notice';
+import { Screen } from './screen';
+import { type Palette, spacing, touch } from './theme';
+
+type Refetch = Read<unknown>['refetch'];
+type Refetchable = ReadState & { refetch: Refetch };
+
+/** Reads again whenever the screen is shown again and when the app comes back to the front: others go on working. */
+export function useReadWhenShown({ isPending, fetchStatus, refetch }: Refetchable): void {
+  const inFront = useIsFocused();
+  const wasShown = useRef(false);
+  const readAgain = useEffectEvent(() => {
+    // What can't be read yet, for want of an id or the like, begins by itself.
+    if (!isPending || fetchStatus !== 'idle') void refetch({ cancelRefetch: false });
+  });
+  useEffect(() => {
+    if (!inFront) return;
+    // What has just been opened is being read anyway.
+    if (wasShown.current) readAgain();
+    wasShown.current = true;
+    return watchAppState((active) => active && readAgain());
+  }, [inFront]);
+}
+
+interface ReadInsteadProps {
+  palette: Palette;
+  read: Refetchable;
+  /** Says that nothing could be read; the reason stands below. */
+  couldNotLoad: string;
+  /** What to say when there is nothing to read. */
+  children: ReactNode;
+}
+
+/** Takes the place of data that is on its way, could not be read, or does not exist. */
+export function ReadInstead({ palette, read, couldNotLoad, children }: ReadInsteadProps) {
+  const problem = readProblem(read);
+  if (problem) {
+    return (
+      <EmptyState
+        palette={palette}
+        title={couldNotLoad}
+        body={describeError(problem)}
+        action={<TryAgain palette={palette} refetch={read.refetch} />}
+      />
+    );
+  }
+  return read.isPending ? <Loading palette={palette} /> : children;
+}
+
+function TryAgain({ palette, refetch, quiet }: { palette: Palette; refetch: Refetch; quiet?: boolean }) {
+  const t = useT();
+  return (
+    <Button
+      palette={palette}
+      label={t('common.errorPage.retry')}
+      {...(quiet && { variant: 'quiet', size: 'small', inline: true })}
+      onPress={() => void refetch()}
+    />
+  );
+}
+
+interface ReadFrameProps {
+  palette: Palette;
+  /** Why what is shown could not be refreshed. */
+  problem: Error | null;
+  refetch: Refetch;
+  children: ReactNode;
+}
+
+/** Keeps in sight what there is, and tells below it why that is not the latest. */
+export function ReadFrame({ palette, problem, refetch, children }: ReadFrameProps) {
+  const bottom = useBottomInset();
+  const isClear = useContext(BottomIsClear);
+  return (
+    <View style={{ flex: 1, backgroundColor: palette.background }}>
+      <BottomIsClear value={isClear || problem !== null}>
+        <View style={{ flex: 1 }}>{children}</View>
+      </BottomIsClear>
+      {problem && (
+        <View style={[styles.bar, { paddingBottom: spacing.sm + bottom, borderTopColor: palette.border }]}>
+          <Reason palette={palette} problem={problem} refetch={refetch} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+function Reason({ palette, problem, refetch }: { palette: Palette; problem: Error; refetch: Refetch }) {
+  return (
+    <View style={styles.reason}>
+      <View style={{ flex: 1 }}>
+        <ErrorText palette={palette} message={describeError(problem)} />
+      </View>
+      <TryAgain quiet palette={palette} refetch={refetch} />
+    </View>
+  );
+}
+
+interface ReadPageProps<Data> {
+  palette: Palette;
+  /** Its data may come from elsewhere until the record itself has been read. */
+  read: Read<Data>;
+  couldNotLoad: string;
+  /** Says that there is no such record; for a page that shows one. */
+  missing?: { title: string; body: string };
+  children: (data: NonNullable<Data>) => ReactNode;
+}
+
+/** A page made of what one read gives, in each of its states. A form on it is saved over the latest only. */
+export function ReadPage<Data>(props: ReadPageProps<Data>) {
+  const { palette, read, couldNotLoad, missing, children } = props;
+  useReadWhenShown(read);
+  const isLatest = useIsLatest(read);
+  const outer = useContext(LatestRead);
+  const problem = readProblem(read);
+  // A problem stands below the page already; without a signal there is none as long as something can be shown.
+  const own = { isLatest, problem: !problem && read.fetchStatus === 'paused' ? noSignal() : null };
+
+  if (read.data === undefined || read.data === null) {
+    return (
+      <Screen palette={palette} centred>
+        <ReadInstead palette={palette} read={read} couldNotLoad={couldNotLoad}>
+          {missing && <EmptyState palette={palette} {...missing} />}
+        </ReadInstead>
+      </Screen>
+    );
+  }
+  return (
+    <ReadFrame palette={palette} problem={problem} refetch={read.refetch}>
+      <LatestRead value={outer.isLatest ? own : outer}>{children(read.data)}</LatestRead>
+    </ReadFrame>
+  );
+}
+
+/** Whether the page's data was fetched after the page was opened, and if not, what nobody has told yet. */
+export const LatestRead = createContext<{ isLatest: boolean; problem: Error | null }>({
+  isLatest: true,
+  problem: null,
+});
+
+function useIsLatest({
+  isFetchedAfterMount,
+  isError,
+}: Pick<Read<unknown>, 'isFetchedAfterMount' | 'isError'>) {
+  const [isLatest, setLatest] = useState(false);
+  if (!isLatest && isFetchedAfterMount && !isError) setLatest(true);
+  return isLatest;
+}
+
+interface ReadSectionProps<Data> {
+  palette: Palette;
+  read: Read<Data>;
+  children: (data: Data) => ReactNode;
+}
+
+/** A part of a page with data of its own, in each of its states. */
+export function ReadSection<Data>({ palette, read, children }: ReadSectionProps<Data>) {
+  useReadWhenShown(read);
+  const problem = readProblem(read);
+  return (
+    <>
+      {read.data !== undefined && children(read.data)}
+      {problem && <Reason palette={palette} problem={problem} refetch={read.refetch} />}
+      <StillReading palette={palette} read={read} />
+    </>
+  );
+}
+
+/** Stands where more is to come. */
+export function StillReading({ palette, read }: { palette: Palette; read: ReadState }) {
+  if (!read.isPending || readProblem(read)) return null;
+  return (
+    <View style={{ height: touch.min }}>
+      <Loading palette={palette} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    paddingHorizontal: spacing.lg,
+    paddingTop: spacing.sm,
+    borderTopWidth: StyleSheet.hairlineWidth,
+  },
+  reason: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+});
