@@ -1,7 +1,6 @@
 import { isAuthRetryableFetchError } from '@supabase/supabase-js';
 import { z } from 'zod';
 import { isKeyedMessage, type MessageKey, type MessageValues, translateNow } from '@/i18n';
-import { readBytes } from '@/platform/files';
 import { toFormData, type UploadForm, type UploadPart } from '@/platform/upload-form';
 import { renewRefusedSession, supabase } from './backend';
 import { WEB_ORIGIN } from './config';
@@ -37,6 +36,8 @@ const failure = (status: number, messageKey: MessageKey, cause?: unknown) =>
 interface WriteOptions {
   /** The service performs repeated requests with the same key once. */
   idempotencyKey?: string;
+  /** Ends the request. */
+  signal?: AbortSignal;
 }
 
 /** Every call gives the answer's JSON, null when there is none. */
@@ -59,12 +60,13 @@ export async function apiUpload<Answer = unknown>(
   limit = REQUEST_LIMIT,
   options?: WriteOptions,
 ): Promise<Answer> {
-  return send('POST', path, { body: await toFormData(form), headers: keyHeader(options) }, limit);
+  const body = await toFormData(form);
+  return send('POST', path, { body, headers: keyHeader(options), signal: options?.signal }, limit);
 }
 
 /** A picked or taken file as a part of an upload's form. */
 export function fileToUploadPart(file: { uri: string; name: string; mimeType: string }): UploadPart {
-  return { name: file.name, type: file.mimeType, bytes: () => readBytes(file.uri) };
+  return { name: file.name, type: file.mimeType, uri: file.uri };
 }
 
 const keyHeader = (options: WriteOptions = {}): Record<string, string> =>
@@ -74,16 +76,17 @@ const sendJson = <Answer>(method: string, path: string, body: unknown, options?:
   send<Answer>(method, path, {
     body: JSON.stringify(body),
     headers: { 'Content-Type': 'application/json', ...keyHeader(options) },
+    signal: options?.signal,
   });
 
 async function send<Answer>(
   method: string,
   path: string,
-  { body, headers }: { body?: BodyInit; headers?: Record<string, string> } = {},
+  { headers, ...init }: { body?: BodyInit; headers?: Record<string, string>; signal?: AbortSignal } = {},
   limit = REQUEST_LIMIT,
 ): Promise<Answer> {
   const token = await accessToken();
-  const request = { method, body, headers: { ...headers, Authorization: `Bearer ${token}` } };
+  const request = { method, ...init, headers: { ...headers, Authorization: `Bearer ${token}` } };
   const response = await timedFetch(`${WEB_ORIGIN}${path}`, request, limit).catch((error) => {
     if (error?.name === 'AbortError') throw failure(0, 'mobile.errors.timedOut', error);
     console.warn(`[api] ${method} ${path} failed`, error);

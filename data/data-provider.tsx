@@ -6,6 +6,7 @@ import { useLiveUpdates } from './live-changes';
 import { drainNow, drainOutbox, loadOutbox, setOutboxInvalidator } from './outbox';
 import { createQueryClient, restoreCache, startPersisting } from './query-client';
 import { refreshTogether } from './refresh-together';
+import { sendWaitingFiles } from './sending-files';
 
 export { createQueryClient };
 
@@ -45,6 +46,7 @@ function Wiring({ client }: { client: QueryClient }) {
     setOutboxInvalidator((keys) => refreshTogether(client, keys));
     reportConnectivitySupport();
     void loadOutbox();
+    void sendWaitingFiles();
     const stopAppState = watchAppState((active) => {
       focusManager.setFocused(active);
       if (active) void drainOutbox();

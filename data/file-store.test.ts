@@ -33,6 +33,14 @@ test.each([
   expect(await readJson(name, list)).toEqual(['new']);
 });
 
+test('a draft that was read takes its place, before another cut-off write can spoil it', async () => {
+  await files.writeText(path('twice.tmp'), '["kept"]');
+  expect(await readJson('twice')).toEqual(['kept']);
+  // The next write ends in the middle of its draft.
+  await files.writeText(path('twice.tmp'), '["kept", "ne');
+  expect(await readJson('twice')).toEqual(['kept']);
+});
+
 test('what can not be read is set aside, never deleted', async () => {
   vi.setSystemTime(1_700_000_000_000);
   await files.writeText(path('damaged.json'), '{"half');

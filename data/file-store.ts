@@ -56,7 +56,10 @@ export function readJson<Value>(name: string, check?: (value: unknown) => Value)
       await moveFile(documentPath(name), aside).catch(() => undefined);
     }
     // A write that was cut off before its move left the whole new document here.
-    return read(draftPath(name)).catch(() => null);
+    const draft = await read(draftPath(name)).catch(() => null);
+    // The next write begins with a new draft: were that cut off too, nothing would be left.
+    if (draft !== null) await moveFile(draftPath(name), documentPath(name)).catch(() => undefined);
+    return draft;
   });
 }
 

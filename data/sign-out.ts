@@ -1,10 +1,12 @@
 import { answerWithin } from './answer-within';
 import { supabase } from './backend';
-import { clearOutbox, setOutboxOwner } from './outbox';
+import { countDrafts, forgetDrafts } from './draft-store';
+import { clearOutbox, loadOutbox, setOutboxOwner, unsentOfMember } from './outbox';
 import { forgetThisDevice } from './push-device';
 import { clearCache } from './query-client';
 import { forgetMembership } from './remembered-membership';
 import { SESSION_KEY } from './secure-session-storage';
+import { countSendingFiles, forgetSendingFiles } from './sending-files';
 import { sessionStore, storedSession } from './stored-session';
 
 /** The auth client renews a session this long before its token lapses. */
@@ -13,11 +15,21 @@ const RENEWAL_MARGIN = 90_000;
 /** Withdrawing the phone is worth a short wait; without a signal it could take half a minute. */
 const WITHDRAWAL_LIMIT = 5000;
 
+/** How much signing out would delete that the office has not got yet. */
+export async function countUnsent(): Promise<number> {
+  const userId = (await storedSession())?.user.id ?? '';
+  await loadOutbox();
+  return unsentOfMember() + (await countDrafts(userId)) + (await countSendingFiles(userId));
+}
+
 /** Ends the session and removes the member's data from the phone, with or without a signal. */
 export async function signOutOfThisPhone(): Promise<void> {
   await answerWithin(WITHDRAWAL_LIMIT, forgetThisDevice(), undefined);
   // Clears the owner's items, so the owner goes after them.
   await clearOutbox();
+  const userId = (await storedSession())?.user.id ?? '';
+  await forgetDrafts(userId);
+  await forgetSendingFiles(userId);
   await clearCache();
   await forgetMembership();
   setOutboxOwner(null);

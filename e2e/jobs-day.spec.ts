@@ -148,3 +148,33 @@ test('“End working day” right after “Clock in” leaves the technician off
   await expect.poll(() => timeOf(tom)).toMatchObject([{ job_id: job.id, clock_out: expect.any(String) }]);
   await expect(button(page, 'Clock in')).toBeEnabled();
 });
+
+test('a half-written note outlives the page; who has left the job ends the day on the dashboard', async ({
+  page,
+}) => {
+  const {
+    members: [, tom],
+    jobs: [job],
+  } = await openBusiness();
+  await openAs(page, tom, `/job/${job.id}`);
+  await button(page, 'Clock in').click();
+  await button(page, 'Leave job').click();
+  const note = page.getByRole('textbox', { name: 'Add a note' });
+  await note.fill('The tap in the');
+  await remembered(page, 'The tap in the');
+  await page.goto('/dashboard');
+  await button(page, 'End working day').click();
+  await expect(button(page, 'Start working day')).toBeVisible();
+  await expect.poll(() => timeOf(tom)).toMatchObject([{ job_id: job.id }, { job_id: null }]);
+  await expect.poll(async () => (await timeOf(tom)).every(({ clock_out }) => clock_out)).toBe(true);
+
+  await page.goto(`/job/${job.id}`);
+  await expect(note).toHaveValue('The tap in the');
+  await note.fill('The tap in the cellar drips.');
+  await button(page, 'Add note').click();
+  await expect(note).toBeEmpty();
+  await expect(page.getByText('The tap in the cellar drips.')).toBeVisible();
+  await page.reload();
+  await expect(page.getByText('The tap in the cellar drips.')).toBeVisible();
+  await expect(note).toBeEmpty();
+});

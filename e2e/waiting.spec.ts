@@ -10,10 +10,11 @@ test('what never reached the office is sent again or discarded, and the rest fol
     members: [anna],
     jobs: [job],
   } = await createBusiness(sandbox);
-  const note = (body: string) => ({
+  const wrongHouse = 'Wrong house: the boiler that leaks is at number 14, behind the blue door.';
+  const note = (body: string, preview = body) => ({
     kind: 'job-note' as const,
     labelKey: 'mobile.queueLabel.note' as const,
-    labelValues: { preview: body },
+    labelValues: { preview },
     jobId: job.id,
     payload: { jobId: job.id, businessId, authorId: anna.userId, authorName: anna.name, body },
   });
@@ -23,7 +24,7 @@ test('what never reached the office is sent again or discarded, and the rest fol
   await expect(page.getByRole('tablist')).toBeVisible();
   await leaveUnsent(page, businessId, anna, [
     { ...note('Key is under the mat'), status: 'rejected', error: 'The job was being moved.' },
-    { ...note('Wrong house'), status: 'not-allowed', error: 'You are not on this job.' },
+    { ...note(wrongHouse, 'Wrong house'), status: 'not-allowed', error: 'You are not on this job.' },
     { ...note('Valve replaced'), status: 'queued' },
   ]);
   await loseSignal(page);
@@ -31,6 +32,10 @@ test('what never reached the office is sent again or discarded, and the rest fol
 
   await button(page, '2 items did not send. Open the list.').click();
   await expect(page.getByText('You are not on this job.')).toBeVisible();
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await expect(page.getByText(wrongHouse)).toBeVisible();
+  await button(page, 'Copy').nth(1).click();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(wrongHouse);
   await button(page, 'Send again').click();
   await expect(page.getByText('1 change did not send')).toBeVisible();
 

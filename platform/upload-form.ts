@@ -1,18 +1,56 @@
-/** A file of a form; its bytes are read when the form is sent. */
+import { File, UploadType } from 'expo-file-system';
+
+/** A file of a form. */
 export interface UploadPart {
   name: string;
   type: string;
-  bytes(): Promise<Uint8Array>;
+  uri: string;
 }
 
 /** The fields in their order; one without a value is left out. */
 export type UploadForm = Record<string, string | UploadPart | undefined>;
 
+/** Forms with a file, which is read from the disk while it is sent: a video would not fit into the memory. */
+const fromDisk = new WeakMap<object, (url: string, init: RequestInit) => Promise<Response>>();
+
 export async function toFormData(fields: UploadForm): Promise<FormData> {
   const form = new FormData();
+  const texts: Record<string, string> = {};
   for (const [field, value] of Object.entries(fields)) {
-    // The runtime's own `fetch` takes any part that offers its bytes; its types know the browser's alone.
-    if (value !== undefined) form.append(field, value as string);
+    if (typeof value === 'string') {
+      texts[field] = value;
+      form.append(field, value);
+    } else if (value) {
+      fromDisk.set(form, (url, init) => uploadFile(url, init, field, value, texts));
+    }
   }
   return form;
+}
+
+/** As `fetch`, for forms made by `toFormData` too. */
+export const request: typeof fetch = (input, init = {}) => {
+  const upload = init.body instanceof FormData && fromDisk.get(init.body);
+  return upload ? upload(String(input), init) : fetch(input, init);
+};
+
+async function uploadFile(
+  url: string,
+  { headers, signal }: RequestInit,
+  fieldName: string,
+  { uri, type }: UploadPart,
+  parameters: Record<string, string>,
+): Promise<Response> {
+  const named: Record<string, string> = {};
+  new Headers(headers).forEach((value, name) => {
+    named[name] = value;
+  });
+  const { status, body } = await new File(uri).upload(url, {
+    uploadType: UploadType.MULTIPART,
+    headers: named,
+    fieldName,
+    mimeType: type,
+    parameters,
+    signal: signal ?? undefined,
+  });
+  return new Response(body || null, { status });
 }

@@ -1,3 +1,4 @@
+import { readBytes } from './files';
 import type { UploadForm } from './upload-form';
 
 export async function toFormData(fields: UploadForm): Promise<FormData> {
@@ -5,9 +6,12 @@ export async function toFormData(fields: UploadForm): Promise<FormData> {
   for (const [field, value] of Object.entries(fields)) {
     if (typeof value === 'string') form.append(field, value);
     else if (value) {
-      const bytes = new Uint8Array(await value.bytes());
+      const bytes = new Uint8Array(await readBytes(value.uri));
       form.append(field, new Blob([bytes], { type: value.type }), value.name);
     }
   }
   return form;
 }
+
+/** As `fetch`, for forms made by `toFormData` too. */
+export const request: typeof fetch = (input, init) => fetch(input, init);

@@ -3,6 +3,7 @@ import { CLOCK_BAR_HEIGHT, ClockedInBanner, useClockedIn } from '@/features/plan
 import { LocationBlockedBanner, useBackgroundLocation } from '@/features/planning/location-tracking';
 import { BottomIsClear } from '@/ui';
 import { useBarBelow } from './bottom-bar';
+import { useLateRefusals } from './late-refusals';
 import { OfflineBanner } from './offline-banner';
 import { RouteGuard } from './route-guard';
 import { UpdateReadyBanner } from './update-ready-banner';
@@ -12,6 +13,7 @@ export function AppFrame() {
   const clockedIn = useClockedIn();
   const { blocked } = useBackgroundLocation();
   const barBelow = useBarBelow();
+  useLateRefusals();
   return (
     <View style={{ flex: 1 }}>
       <View style={{ flex: 1, paddingTop: clockedIn ? CLOCK_BAR_HEIGHT : 0 }}>

@@ -1,7 +1,7 @@
 import { type SessionProblem, useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
-import { Button, usePalette } from '@/ui';
+import { Button, usePalette, useSignOut } from '@/ui';
 import { FullScreenNotice } from './full-screen-notice';
 
 interface Explanation {
@@ -33,7 +33,8 @@ const EXPLANATIONS: Record<SessionProblem, Explanation> = {
 export function NoAccessScreen() {
   const palette = usePalette();
   const t = useT();
-  const { problem, refresh, signOut } = useSession();
+  const { problem, refresh } = useSession();
+  const signOut = useSignOut();
   const { title, body, canPass } = EXPLANATIONS[problem ?? 'unavailable'];
   return (
     <FullScreenNotice palette={palette} title={t(title)} body={t(body)}>

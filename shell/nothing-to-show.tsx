@@ -1,13 +1,14 @@
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
-import { Button, usePalette } from '@/ui';
+import { Button, usePalette, useSignOut } from '@/ui';
 import { FullScreenNotice } from './full-screen-notice';
 
 /** For a role that opens none of the screens. */
 export function NothingToShow() {
   const palette = usePalette();
   const t = useT();
-  const { membership, signOut } = useSession();
+  const { membership } = useSession();
+  const signOut = useSignOut();
   const role = membership?.roleName;
   return (
     <FullScreenNotice

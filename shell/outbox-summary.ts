@@ -19,8 +19,31 @@ export interface OutboxSummary {
   needsSignIn: boolean;
 }
 
-const useOutboxValue = <Value>(read: () => Value): Value =>
-  useSyncExternalStore(subscribeToOutbox, read, read);
+const CALM = 300;
+
+/** A long outbox changes with every request: nobody can read that fast, and the page has better things to do. */
+function subscribeCalmly(listener: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let hasNews = false;
+  function tell() {
+    hasNews = false;
+    timer = setTimeout(() => {
+      timer = undefined;
+      if (hasNews) tell();
+    }, CALM);
+    listener();
+  }
+  const stop = subscribeToOutbox(() => {
+    if (timer === undefined) tell();
+    else hasNews = true;
+  });
+  return () => {
+    stop();
+    clearTimeout(timer);
+  };
+}
+
+const useOutboxValue = <Value>(read: () => Value): Value => useSyncExternalStore(subscribeCalmly, read, read);
 
 /** The member's writes that have not been sent, oldest first. */
 export const useOutbox = (): readonly OutboxItem[] => useOutboxValue(outboxSnapshot);
@@ -46,6 +69,13 @@ export const describeItem = (
   { labelKey, labelValues, label = '' }: Pick<OutboxItem, 'labelKey' | 'labelValues' | 'label'>,
   t: Translator,
 ): string => (labelKey ? t(labelKey, labelValues) : label);
+
+/** What the member has written, where the title may show only its beginning. */
+export function writtenText({ payload }: Pick<OutboxItem, 'payload'>): string {
+  if ('body' in payload) return payload.body;
+  if ('patch' in payload) return String(payload.patch.inputValue ?? '');
+  return ('caption' in payload && payload.caption) || '';
+}
 
 const MINUTE = 60_000;
 

@@ -17,7 +17,6 @@ function Placeholder({ titleKey }: { titleKey: MessageKey }) {
   );
 }
 
-export const DashboardScreen = () => <Placeholder titleKey="nav.dashboard" />;
 export const ScheduleScreen = () => <Placeholder titleKey="nav.schedule" />;
 export const DispatchScreen = () => <Placeholder titleKey="nav.dispatch" />;
 export const RequestsScreen = () => <Placeholder titleKey="nav.requests" />;

@@ -1,12 +1,14 @@
 import { Stack, useRouter } from 'expo-router';
-import { StyleSheet, Text, View } from 'react-native';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { discardItem, drainNow, isWaiting, type OutboxItem, retryItem } from '@/data/outbox';
 import { useT } from '@/data/translation';
+import { copyText } from '@/platform/clipboard';
 import {
   Badge,
   Button,
   Card,
   confirmDestructive,
+  describeError,
   EmptyState,
   ListRow,
   type Palette,
@@ -14,8 +16,9 @@ import {
   spacing,
   type,
   usePalette,
+  useToast,
 } from '@/ui';
-import { ageOf, describeItem, statusKey, useOutbox } from './outbox-summary';
+import { ageOf, describeItem, statusKey, useOutbox, writtenText } from './outbox-summary';
 
 /** Everything that the member has recorded and that the office has not received yet. */
 export function WaitingScreen() {
@@ -57,16 +60,22 @@ export function WaitingScreen() {
       {waiting.length > 0 && (
         <Card palette={palette} title={t('mobile.waiting.waitingForSignal')} rows>
           {waiting.map((item) => (
-            <ListRow
+            <View
               key={item.id}
-              palette={palette}
-              title={describeItem(item, t)}
-              subtitle={t('mobile.waiting.statusQueued', {
-                status: t(statusKey(item)),
-                when: ageOf(item.queuedAt, t),
-              })}
-              onPress={opening(item)}
-            />
+              style={{ borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: palette.border }}
+            >
+              <ListRow
+                last
+                palette={palette}
+                title={describeItem(item, t)}
+                subtitle={t('mobile.waiting.statusQueued', {
+                  status: t(statusKey(item)),
+                  when: ageOf(item.queuedAt, t),
+                })}
+                onPress={opening(item)}
+              />
+              <Written palette={palette} item={item} style={{ padding: spacing.lg, paddingTop: 0 }} />
+            </View>
           ))}
           <Button
             variant="quiet"
@@ -125,6 +134,7 @@ function StalledRow({ item, palette, last, onOpen }: StalledRowProps) {
         />
       </View>
       {item.error && <Text style={quiet}>{item.error}</Text>}
+      <Written palette={palette} item={item} />
       <Text style={quiet}>{t('mobile.waiting.queuedWhen', { when: ageOf(item.queuedAt, t) })}</Text>
       <View style={{ flexDirection: 'row', justifyContent: 'flex-end', gap: spacing.sm }}>
         {item.status !== 'not-allowed' && (
@@ -156,6 +166,42 @@ function StalledRow({ item, palette, last, onOpen }: StalledRowProps) {
           onPress={discard}
         />
       </View>
+    </View>
+  );
+}
+
+interface WrittenProps {
+  item: OutboxItem;
+  palette: Palette;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The text of a write, to be read whole and taken elsewhere. */
+function Written({ item, palette, style }: WrittenProps) {
+  const t = useT();
+  const { showToast } = useToast();
+  const text = writtenText(item);
+  if (text.trim() === '') return null;
+  const copy = () =>
+    copyText(text).then(
+      () => showToast({ title: t('common.copied'), variant: 'success' }),
+      (error) => showToast({ title: describeError(error), variant: 'error' }),
+    );
+  return (
+    <View style={[{ gap: spacing.sm }, style]}>
+      {!describeItem(item, t).includes(text) && (
+        <Text selectable style={[type.body, { color: palette.foreground }]}>
+          {text}
+        </Text>
+      )}
+      <Button
+        variant="quiet"
+        size="small"
+        inline
+        palette={palette}
+        label={t('common.copy')}
+        onPress={() => void copy()}
+      />
     </View>
   );
 }

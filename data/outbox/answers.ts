@@ -2,44 +2,55 @@ import { supabase } from '../backend';
 import type { Json } from '../database.types';
 import { dataOf } from './backend-answer';
 import type { AnswerPatch, OperationPayloads } from './item';
+import { type Guard, guardsOf, isRecord } from './list-guards';
 import { ChangeIgnored, NothingMatched } from './operation-errors';
-
-/** A filter's value travels in the address, which servers take only up to some 8000 characters. */
-const LONGEST_FILTER = 6000;
 
 /** A row that holds a list of questions, each with its answer. */
 interface AnswerList {
+  column: string;
   read(): Promise<Json>;
-  /** Stores the list, when `seen` is given only over that one; tells whether it was stored. */
-  write(list: Json, seen?: string): Promise<boolean>;
+  /** Stores the list if the row still meets the guards; tells whether it was stored. */
+  write(list: Json, guards: Guard[]): Promise<boolean>;
 }
 
-export async function answerChecklist(payload: OperationPayloads['checklist-item']): Promise<void> {
+export async function answerChecklist(
+  payload: OperationPayloads['checklist-item'],
+  signal: AbortSignal,
+): Promise<void> {
   const row = { id: payload.checklistId, business_id: payload.businessId };
   await answer(payload.itemId, payload.patch, {
+    column: 'items',
     async read() {
-      const found = dataOf(await supabase.from('job_checklists').select('items').match(row).maybeSingle());
+      const stored = supabase.from('job_checklists').select('items').match(row);
+      const found = dataOf(await stored.abortSignal(signal).maybeSingle());
       if (found) return found.items;
       throw new NothingMatched('That checklist is no longer on the job.', 'mobile.queue.checklistGone');
     },
-    async write(items, seen) {
-      const update = supabase.from('job_checklists').update({ items }).match(row);
-      return dataOf(await (seen ? update.eq('items', seen) : update).select('id')).length > 0;
+    async write(items, guards) {
+      let update = supabase.from('job_checklists').update({ items }).match(row);
+      for (const guard of guards) update = update.filter(...guard);
+      return dataOf(await update.select('id').abortSignal(signal)).length > 0;
     },
   });
 }
 
-export async function answerSafetyForm(payload: OperationPayloads['safety-field']): Promise<void> {
+export async function answerSafetyForm(
+  payload: OperationPayloads['safety-field'],
+  signal: AbortSignal,
+): Promise<void> {
   const row = { id: payload.formId, business_id: payload.businessId };
   await answer(payload.fieldId, payload.patch, {
+    column: 'fields',
     async read() {
-      const found = dataOf(await supabase.from('job_safety_forms').select('fields').match(row).maybeSingle());
+      const stored = supabase.from('job_safety_forms').select('fields').match(row);
+      const found = dataOf(await stored.abortSignal(signal).maybeSingle());
       if (found) return found.fields;
       throw new NothingMatched('That form is no longer on the job.', 'mobile.queue.formGone');
     },
-    async write(fields, seen) {
-      const update = supabase.from('job_safety_forms').update({ fields }).match(row);
-      return dataOf(await (seen ? update.eq('fields', seen) : update).select('id')).length > 0;
+    async write(fields, guards) {
+      let update = supabase.from('job_safety_forms').update({ fields }).match(row);
+      for (const guard of guards) update = update.filter(...guard);
+      return dataOf(await update.select('id').abortSignal(signal)).length > 0;
     },
   });
 }
@@ -56,14 +67,10 @@ async function answer(id: string, patch: AnswerPatch, list: AnswerList): Promise
     // Nobody else has changed it, and still it wasn't written.
     if (text === seen) throw new ChangeIgnored('The list may not be changed', 'mobile.jobEdit.noPermission');
     seen = text;
-    const guarded = Array.isArray(stored) && encodeURIComponent(text).length <= LONGEST_FILTER;
     const questions = Array.isArray(stored) ? stored : [];
     const answered = questions.map((question) =>
       isRecord(question) && question.id === id ? { ...question, ...patch } : question,
     );
-    if (await list.write(answered, guarded ? text : undefined)) return;
+    if (await list.write(answered, guardsOf(list.column, stored))) return;
   }
 }
-
-const isRecord = (value: Json): value is { [key: string]: Json | undefined } =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,75 +1,147 @@
 import { supabase } from '../backend';
 import { isRowId } from '../operation-ids';
-import { checkInserted, dataOf } from './backend-answer';
+import { checkInserted, dataOf, errorCode } from './backend-answer';
 import type { OperationPayloads } from './item';
 import { NothingMatched } from './operation-errors';
 
 /** How far apart two times may lie and still mean the same tap: phone and service keep their own time. */
 const SAME_TAP = 300_000;
 
-/** Ends the member's running entry, if there is one, and begins the next. */
-export async function switchTime(payload: OperationPayloads['time-switch'], id: string): Promise<void> {
-  const { businessId, teamMemberId, jobId, entryType, latitude, longitude, at } = payload;
-  if (isRowId(id) && dataOf(await entries().select('id').eq('id', id).maybeSingle())) return;
+type Switch = OperationPayloads['time-switch'];
+type ClockOut = OperationPayloads['time-clock-out'];
 
-  const running = dataOf(
-    await entries()
-      .select('id, clock_in')
-      .match({ business_id: businessId, team_member_id: teamMemberId })
-      .is('clock_out', null)
-      .order('clock_in', { ascending: false })
-      .limit(1)
-      .maybeSingle(),
-  );
-  if (running) {
-    // A tap that arrives late must not end what the member has begun since.
-    if (at && Date.parse(running.clock_in) > Date.parse(at) + SAME_TAP) throw alreadyClosed();
-    const row = { id: running.id, business_id: businessId };
-    dataOf(await entries().update(closing(payload)).match(row).is('clock_out', null));
-  }
-  checkInserted(
-    await entries().insert({
-      ...(isRowId(id) && { id }),
-      business_id: businessId,
-      team_member_id: teamMemberId,
-      job_id: jobId ?? null,
-      entry_type: entryType,
-      ...(at && { clock_in: at }),
-      clock_in_latitude: latitude,
-      clock_in_longitude: longitude,
-    }),
-  );
+interface Stretch {
+  id: string;
+  clock_in: string;
+  clock_out: string | null;
+}
+
+/** Ends the member's running entry, if there is one, and begins the next. */
+export async function switchTime(payload: Switch, id: string, signal: AbortSignal): Promise<void> {
+  const { at, since } = payload;
+  const known = isRowId(id) && entries().select('id').eq('id', id).abortSignal(signal).maybeSingle();
+  if (known && dataOf(await known)) return;
+
+  const [running] = await openEntries(payload, signal, 1);
+  // A tap that arrives late must not end what somebody has begun since.
+  if (running && at && Date.parse(running.clock_in) > Date.parse(at) + SAME_TAP) throw alreadyClosed();
+  if (running) await end(running, payload, signal);
+  await endWhatLaterTapsEnded(payload, signal);
+
+  const begin = at && latest(at, running?.clock_in);
+  const entry = {
+    ...(isRowId(id) && { id }),
+    business_id: payload.businessId,
+    team_member_id: payload.teamMemberId,
+    job_id: payload.jobId ?? null,
+    entry_type: payload.entryType,
+    ...(begin && { clock_in: begin }),
+    ...(begin && since && { clock_out: latest(since.at, begin) }),
+    clock_in_latitude: payload.latitude,
+    clock_in_longitude: payload.longitude,
+  };
+  const inserted = await entries().insert(entry).abortSignal(signal);
+  const isRefused = ['23503', '42501'].includes(errorCode(inserted.error));
+  if (isRefused && entry.job_id && (await isJobGone(entry.job_id, signal))) {
+    // The member has worked these hours, whatever the office did with the job meanwhile.
+    checkInserted(
+      await entries()
+        .insert({ ...entry, job_id: null })
+        .abortSignal(signal),
+    );
+  } else checkInserted(inserted);
 }
 
 /** Ends all running entries of the member. */
-export async function clockOut(payload: OperationPayloads['time-clock-out']): Promise<void> {
-  const member = { business_id: payload.businessId, team_member_id: payload.teamMemberId };
-  const tap = timesAround(payload.at);
+export async function clockOut(payload: ClockOut, signal: AbortSignal): Promise<void> {
+  const { since } = payload;
+  const at = payload.at ?? new Date().toISOString();
 
-  let closed = entries().update(closing(payload)).match(member).is('clock_out', null);
-  if (tap) closed = closed.lte('clock_in', tap.latest);
-  if (dataOf(await closed.select('id')).length > 0) return;
+  let closed = entries().update(closing(payload, at)).match(ofMember(payload)).is('clock_out', null);
+  if (since) closed = closed.not('id', 'in', `(${since.begun.join()})`);
+  const ended = dataOf(await closed.lte('clock_in', at).select('id').abortSignal(signal)).length;
+
+  // Where the phone's clock is slow, the running entry seems to begin after the tap.
+  const begunLater = ended > 0 ? [] : await openEntries(payload, signal);
+  const justBegun = begunLater.filter(({ clock_in }) => !payload.at || isSameTap(clock_in, at));
+  for (const entry of justBegun) await end(entry, payload, signal);
+
+  const shortened = await endWhatLaterTapsEnded(payload, signal);
+  if (ended + justBegun.length + shortened > 0) return;
 
   // An earlier attempt, whose answer was lost, may have done it.
-  if (tap) {
-    const done = entries().select('id').match(member).limit(1);
-    const { earliest, latest } = tap;
-    if (dataOf(await done.gte('clock_out', earliest).lte('clock_out', latest)).length > 0) return;
+  if (payload.at) {
+    const done = entries().select('id').match(ofMember(payload)).limit(1);
+    const { earliest, latest } = timesAround(at);
+    const around = done.gte('clock_out', earliest).lte('clock_out', latest);
+    if (dataOf(await around.abortSignal(signal)).length > 0) return;
   }
   throw alreadyClosed();
 }
 
 const entries = () => supabase.from('time_entries');
 
-const closing = ({ at, latitude, longitude }: OperationPayloads['time-clock-out']) => ({
-  clock_out: at ?? new Date().toISOString(),
+const ofMember = ({ businessId, teamMemberId }: ClockOut) => ({
+  business_id: businessId,
+  team_member_id: teamMemberId,
+});
+
+/** The member's running entries, the newest first, without those that a later tap of this phone has begun. */
+async function openEntries(payload: ClockOut, signal: AbortSignal, limit = 100): Promise<Stretch[]> {
+  const { since } = payload;
+  let open = entries().select('id, clock_in, clock_out').match(ofMember(payload)).is('clock_out', null);
+  if (since) open = open.not('id', 'in', `(${since.begun.join()})`);
+  return dataOf(await open.order('clock_in', { ascending: false }).limit(limit).abortSignal(signal));
+}
+
+/**
+ * A tap that was held up while later ones were sent: what ran until the first of those ends at this tap's own
+ * time, as it would have. Gives how many entries that changes.
+ */
+async function endWhatLaterTapsEnded(payload: ClockOut, signal: AbortSignal): Promise<number> {
+  const { at, since } = payload;
+  if (!at || !since) return 0;
+  const { earliest, latest } = timesAround(since.at);
+  const ranOn = entries()
+    .select('id, clock_in, clock_out')
+    .match(ofMember(payload))
+    .lte('clock_in', at)
+    .gt('clock_out', at)
+    .gte('clock_out', earliest)
+    .lte('clock_out', latest);
+  const found = dataOf(await ranOn.abortSignal(signal));
+  for (const entry of found) await end(entry, payload, signal);
+  return found.length;
+}
+
+/** Ends the entry at the tap, but never before it began, and only if nobody has changed its end meanwhile. */
+async function end(entry: Stretch, payload: ClockOut, signal: AbortSignal): Promise<void> {
+  const at = latest(payload.at ?? new Date().toISOString(), entry.clock_in);
+  const ending = entries()
+    .update(closing(payload, at))
+    .match({ id: entry.id, business_id: payload.businessId });
+  const { clock_out } = entry;
+  const unchanged = clock_out ? ending.eq('clock_out', clock_out) : ending.is('clock_out', null);
+  dataOf(await unchanged.abortSignal(signal));
+}
+
+const closing = ({ latitude, longitude }: ClockOut, at: string) => ({
+  clock_out: at,
   clock_out_latitude: latitude,
   clock_out_longitude: longitude,
 });
 
-function timesAround(at: string | null): { earliest: string; latest: string } | null {
-  const moment = at ? Date.parse(at) : Number.NaN;
-  if (Number.isNaN(moment)) return null;
+async function isJobGone(jobId: string, signal: AbortSignal): Promise<boolean> {
+  const job = supabase.from('jobs').select('id').eq('id', jobId);
+  return dataOf(await job.abortSignal(signal).maybeSingle()) === null;
+}
+
+const latest = (one: string, other = one): string => (Date.parse(other) > Date.parse(one) ? other : one);
+
+const isSameTap = (one: string, other: string) => Date.parse(one) - Date.parse(other) <= SAME_TAP;
+
+function timesAround(at: string): { earliest: string; latest: string } {
+  const moment = Date.parse(at);
   return {
     earliest: new Date(moment - SAME_TAP).toISOString(),
     latest: new Date(moment + SAME_TAP).toISOString(),

@@ -1,27 +1,26 @@
-import { isAuthRetryableFetchError } from '@supabase/supabase-js';
-import { supabase } from '../backend';
+import { isOnline } from '../connectivity';
 import { reportError } from '../error-reports';
 import { forgetFilesOf, type OutboxItem } from './item';
 import { performOperation, queriesTouchedBy } from './operations';
-import {
-  afterFailure,
-  failureText,
-  isLapsedSession,
-  isOffline,
-  remainingWait,
-  SHORT_WAIT,
-} from './retry-rules';
+import { positionOf } from './position';
+import { afterFailure, failureText, isLapsedSession, remainingWait, SHORT_WAIT } from './retry-rules';
+import { rememberSent } from './sent';
+import { checkSession, renewSession, type SessionCheck } from './session-check';
 import {
   allItems,
   editItem,
+  editItems,
   findItem,
+  isInHand,
   isOwners,
   isSendable,
   loadOutbox,
   outbox,
-  removeItem,
+  refreshAfterWrite,
   saveItems,
+  stayOfOwner,
 } from './store';
+import { withoutSent } from './taps';
 import { inTurn } from './turn';
 
 const SHORTEST_WAKE = 1000;
@@ -73,6 +72,8 @@ async function makePass(): Promise<void> {
   try {
     for (const { id } of await loadOutbox()) {
       const item = findItem(id);
+      // Its turn comes next, and those behind it must not overtake it.
+      if (item && isInHand(item) && isOwners(item)) break;
       if (!item || !isSendable(item)) continue;
       if (outbox.held || remainingWait(item, Date.now()) > 0) break;
       if (!(await send(item, pass))) break;
@@ -84,26 +85,43 @@ async function makePass(): Promise<void> {
 
 /** Tells whether the pass goes on with the next item. */
 async function send(item: OutboxItem, pass: { renewed: boolean }): Promise<boolean> {
-  editItem(item.id, { status: 'sending' });
-  // A full phone must not keep what it could get rid of by sending it.
-  await saveItems().catch(() => undefined);
+  const signal = stayOfOwner();
+  const session = await checkSession(item.ownerUserId);
+  if (session !== 'good') return waitForSession(item, session);
+  await positionOf(item.id);
+  // Without a network nothing can arrive: an app that ends now finds the item as it was.
+  if (await isOnline()) {
+    editItem(item.id, { status: 'sending' });
+    // A full phone must not keep what it could get rid of by sending it.
+    await saveItems().catch(() => undefined);
+  }
+  // Somebody else may have signed in meanwhile, or the member has taken it back.
+  const latest = findItem(item.id);
+  if (!latest || !isOwners(latest)) return putBack(item, 0);
   try {
-    // Somebody else may have signed in while the file was written.
-    if (!isOwners(item)) return putBack(item, 0);
-    await performOperation(item.kind, item.payload, item.id);
+    await performOperation(latest.kind, latest.payload, latest.id, signal);
   } catch (error) {
     if (pass.renewed || !isLapsedSession(error)) return recordFailure(item, error);
     pass.renewed = true;
-    const session = await renewSession(item.ownerUserId);
-    if (session === 'refreshed') return send(item, pass);
-    if (session === 'signed-out' && isOwners(item)) outbox.needsSignIn = true;
-    return putBack(item, session === 'offline' ? SHORT_WAIT : 0);
+    const renewal = await renewSession(item.ownerUserId);
+    return renewal === 'good' ? send(item, pass) : waitForSession(item, renewal);
   }
-  await forgetFilesOf([item]);
   // The file learns of it together with the start of the next item, or at the end of the pass.
-  removeItem(item.id);
-  outbox.invalidate?.(queriesTouchedBy(item.kind, item.jobId) ?? []);
+  await takeOut(latest);
+  refreshAfterWrite(queriesTouchedBy(item.kind, item.jobId));
   return true;
+}
+
+/** The service has the write. */
+export async function takeOut(item: OutboxItem): Promise<void> {
+  rememberSent(item);
+  editItems((items) => withoutSent(items, item));
+  await forgetFilesOf([item]);
+}
+
+function waitForSession(item: OutboxItem, session: SessionCheck): Promise<false> {
+  if (session === 'signed-out' && isOwners(item)) outbox.needsSignIn = true;
+  return putBack(item, session === 'offline' ? SHORT_WAIT : 0);
 }
 
 /** The item waits again, and nothing counts against it. */
@@ -120,15 +138,8 @@ async function recordFailure(item: OutboxItem, error: unknown): Promise<boolean>
   const nextAttemptAt = wait && Date.now() + wait;
   editItem(item.id, { status, attempts, nextAttemptAt, error: failureText(error) });
   await saveItems();
-  return status !== 'queued';
-}
-
-async function renewSession(userId: string | undefined): Promise<'refreshed' | 'offline' | 'signed-out'> {
-  try {
-    const { data, error } = await supabase.auth.refreshSession();
-    if (error) throw error;
-    return data.session?.user.id === userId ? 'refreshed' : 'signed-out';
-  } catch (error) {
-    return isOffline(error) || isAuthRetryableFetchError(error) ? 'offline' : 'signed-out';
-  }
+  if (status === 'queued') return false;
+  // The screens have shown what it would have done.
+  refreshAfterWrite(queriesTouchedBy(item.kind, item.jobId));
+  return true;
 }

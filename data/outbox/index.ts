@@ -12,19 +12,26 @@ export {
   clearOutbox,
   discardItem,
   holdOutbox,
+  isInOutbox,
+  keepsFile,
   outboxNeedsSignIn,
   resumeOutbox,
   retryItem,
   setOutboxInvalidator,
   setOutboxOwner,
 } from './queue';
-export { isOffline } from './retry-rules';
+export { refusedWrite } from './refusals';
+export { failureText, isOffline } from './retry-rules';
 export {
   loadOutbox,
   type OutboxOwner,
   outboxSnapshot,
   pendingCount,
+  refreshAfterWrite,
   stalledCount,
+  stayOfOwner,
   subscribeToOutbox,
   unsentCount,
+  unsentOfMember,
 } from './store';
+export { useUnsent } from './unsent';

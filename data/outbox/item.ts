@@ -1,6 +1,6 @@
 import type { MessageKey } from '@/i18n';
 import type { Json } from '../database.types';
-import { forgetFile } from '../file-store';
+import { forgetFile, isKeptFile } from '../file-store';
 
 /** What each kind of write needs; stored with its item, so these names are fixed. */
 export interface OperationPayloads {
@@ -31,6 +31,15 @@ interface ClockPayload {
   longitude: number | null;
   /** The moment of the tap; null for a write that is sent at once. */
   at: string | null;
+  /** What the member has tapped and sent since, while this tap was held up. */
+  since?: LaterTaps;
+}
+
+export interface LaterTaps {
+  /** The moment of the first of them. */
+  at: string;
+  /** The entries that they began. */
+  begun: string[];
 }
 
 export type OperationKind = keyof OperationPayloads;
@@ -63,9 +72,10 @@ export interface OutboxItem extends Partial<WriteLabel> {
 
 export const isWaiting = ({ status }: OutboxItem): boolean => status === 'queued' || status === 'sending';
 
-/** The files on the phone that belong to the item. */
+/** The files on the phone that belong to the item; what could not be copied is still the camera's. */
 export function keptFilesOf({ kind, payload }: OutboxItem): string[] {
-  return kind === 'job-photo' && 'uri' in payload && typeof payload.uri === 'string' ? [payload.uri] : [];
+  const isPhoto = kind === 'job-photo' && 'uri' in payload && typeof payload.uri === 'string';
+  return isPhoto && isKeptFile(payload.uri) ? [payload.uri] : [];
 }
 
 export async function forgetFilesOf(items: readonly OutboxItem[]): Promise<void> {

@@ -19,6 +19,7 @@ const LONGEST_OPERATION = 180_000;
 type Operation<Kind extends OperationKind> = (
   payload: OperationPayloads[Kind],
   id: string,
+  signal: AbortSignal,
 ) => Promise<unknown>;
 
 /**
@@ -26,40 +27,46 @@ type Operation<Kind extends OperationKind> = (
  * always with the same id, and then changes nothing twice.
  */
 const operations: { [Kind in OperationKind]: Operation<Kind> } = {
-  'job-stage': ({ jobId, stageKey, expectedStageKey }, id) =>
+  'job-stage': ({ jobId, stageKey, expectedStageKey }, id, signal) =>
     apiPost(
       `/api/mobile/jobs/${pathId(jobId)}/stage`,
       { stageKey, ...(expectedStageKey && { expectedStageKey }) },
-      { idempotencyKey: id },
+      { idempotencyKey: id, signal },
     ),
-  'job-signature': ({ jobId, role, name, signatureData }, id) =>
+  'job-signature': ({ jobId, role, name, signatureData }, id, signal) =>
     apiPost(
       `/api/mobile/jobs/${pathId(jobId)}/signature`,
       { role, name, signatureData },
-      { idempotencyKey: id },
+      { idempotencyKey: id, signal },
     ),
   'job-photo': uploadPhoto,
   'job-note': addNote,
-  'checklist-item': answerChecklist,
-  'safety-field': answerSafetyForm,
+  'checklist-item': (payload, _id, signal) => answerChecklist(payload, signal),
+  'safety-field': (payload, _id, signal) => answerSafetyForm(payload, signal),
   'time-switch': switchTime,
-  'time-clock-out': clockOut,
+  'time-clock-out': (payload, _id, signal) => clockOut(payload, signal),
 };
 
+/** The signal ends the write together with its member's stay: nothing more of it goes out under another one. */
 export async function performOperation<Kind extends OperationKind>(
   kind: Kind,
   payload: OperationPayloads[Kind],
   id: string,
+  signal: AbortSignal,
 ): Promise<void> {
   // What another build of the app has stored may name a kind that this one lacks.
   if (!Object.hasOwn(operations, kind)) throw new Error(`No such operation: ${kind}`);
-  const done = operations[kind](payload, id).then(() => true);
+  const done = operations[kind](payload, id, signal).then(() => true);
   if (await answerWithin(LONGEST_OPERATION, done, false)) return;
   const messageKey = 'mobile.errors.timedOut';
   throw new ApiError(0, translateNow(messageKey), { messageKey });
 }
 
-async function uploadPhoto(payload: OperationPayloads['job-photo'], id: string): Promise<void> {
+async function uploadPhoto(
+  payload: OperationPayloads['job-photo'],
+  id: string,
+  signal: AbortSignal,
+): Promise<void> {
   const { jobId, uri, fileName, mimeType, stage, caption } = payload;
   if (!(await fileExists(uri))) {
     throw new FileGone('The photo file is no longer on this phone.', 'mobile.queue.photoGone');
@@ -69,11 +76,11 @@ async function uploadPhoto(payload: OperationPayloads['job-photo'], id: string):
     photoStage: stage,
     caption: caption?.trim() || undefined,
   };
-  const options = { idempotencyKey: id };
+  const options = { idempotencyKey: id, signal };
   await apiUpload(`/api/mobile/jobs/${pathId(jobId)}/photos`, form, PHOTO_LIMIT, options);
 }
 
-async function addNote(note: OperationPayloads['job-note'], id: string): Promise<void> {
+async function addNote(note: OperationPayloads['job-note'], id: string, signal: AbortSignal): Promise<void> {
   const row = {
     ...(isRowId(id) && { id }),
     job_id: note.jobId,
@@ -82,7 +89,7 @@ async function addNote(note: OperationPayloads['job-note'], id: string): Promise
     author_name: note.authorName,
     body: note.body,
   };
-  checkInserted(await supabase.from('job_notes').insert(row));
+  checkInserted(await supabase.from('job_notes').insert(row).abortSignal(signal));
 }
 
 /** The cached queries that such a write leaves out of date; a key stands for all that begin with it. */

@@ -1,29 +1,30 @@
 import { answerWithin } from '../answer-within';
+import { ApiError } from '../api';
 import { isOnline } from '../connectivity';
-import { isKeptFile, keepFile } from '../file-store';
+import { forgetFile, isKeptFile, keepFile } from '../file-store';
 import { newOperationId } from '../operation-ids';
-import { drainOutbox } from './drain';
-import {
-  forgetFilesOf,
-  type OperationKind,
-  type OperationPayloads,
-  type OutboxItem,
-  type WriteLabel,
-} from './item';
+import { drainOutbox, takeOut } from './drain';
+import type { OperationKind, OperationPayloads, OutboxItem, WriteLabel } from './item';
 import { performOperation } from './operations';
-import { isOffline, needsNewSession } from './retry-rules';
+import { expectPosition, type Position, positionOf } from './position';
+import { tellRefused } from './refusals';
+import { afterFailure, afterRestart, canBeSentLater, isOffline, needsNewSession } from './retry-rules';
+import { checkSession } from './session-check';
 import {
   editItem,
   editItems,
+  findItem,
+  hasQueue,
   isOwners,
   letGo,
   loadOutbox,
   outbox,
   ownerFields,
-  pendingCount,
   removeItem,
   saveItems,
+  stayOfOwner,
   takeInHand,
+  tellListeners,
 } from './store';
 import { takeTurn } from './turn';
 
@@ -35,6 +36,10 @@ export interface Write<Kind extends OperationKind> extends WriteLabel {
   payload: OperationPayloads[Kind];
   /** What is sent later when the write has to wait, if that differs. */
   queuedPayload?: OperationPayloads[Kind];
+  /** Where the member is, for payloads that tell it: the write is on the phone before that is found. */
+  position?: Promise<Position | null>;
+  /** The id of an earlier attempt at the same write, which may have arrived. */
+  id?: string;
 }
 
 /**
@@ -44,9 +49,9 @@ export interface Write<Kind extends OperationKind> extends WriteLabel {
 export async function performOrQueue<Kind extends OperationKind>(
   write: Write<Kind>,
 ): Promise<{ queued: boolean }> {
-  const { kind, payload, queuedPayload = payload, ...label } = write;
-  const item = await writeDown({
-    id: newOperationId(),
+  const { id = newOperationId(), kind, payload, queuedPayload = payload, position, ...label } = write;
+  const written = await writeDown({
+    id,
     kind,
     payload: queuedPayload,
     ...label,
@@ -56,54 +61,89 @@ export async function performOrQueue<Kind extends OperationKind>(
     nextAttemptAt: 0,
     status: 'queued',
   });
+  if (position) expectPosition(id, position);
+
   const endTurn = await ownTurn();
   try {
-    if (endTurn && (await canGoNow(item))) {
-      editItem(item.id, { status: 'sending' });
+    const found = endTurn && (await positionOf(id));
+    const signal = stayOfOwner();
+    if (endTurn && (await canGoNow(written.item))) {
+      editItem(id, { status: 'sending' });
       await saveItems().catch(() => undefined);
       try {
-        await performOperation(kind, payload, item.id);
-        await strikeOut(item);
+        const now = { ...payload, ...found, ...copyOf(written.item) };
+        await performOperation(kind, now, id, signal);
+        await takeOut(written.item);
+        letGo(id);
+        await saveItems().catch(() => undefined);
         return { queued: false };
       } catch (error) {
         // An ended session sends the member away to sign in, and what they wrote would be gone.
-        const canWait = isOffline(error) || (item.ownerUserId && needsNewSession(error));
-        if (!canWait) {
-          await strikeOut(item);
-          throw error;
-        }
-        editItem(item.id, { status: 'queued' });
+        const canWait = canBeSentLater(error) || (written.item.ownerUserId && needsNewSession(error));
+        if (!canWait) throw tellRefused(error, label);
+        const { wait } = isOffline(error) || needsNewSession(error) ? { wait: 0 } : afterFailure(error, 1);
+        editItem(id, { status: 'queued', attempts: wait ? 1 : 0, nextAttemptAt: wait && Date.now() + wait });
       }
     }
-    letGo(item.id);
-    await saveItems();
-    void drainOutbox();
+    await leaveWaiting(written);
     return { queued: true };
+  } catch (error) {
+    await strikeOut(written);
+    throw error;
   } finally {
     endTurn?.();
   }
 }
 
-/** The write is in the outbox file before anything else happens: a phone that dies doesn't lose it. */
-async function writeDown(made: OutboxItem): Promise<OutboxItem> {
-  const item = { ...made, payload: await withKeptPhoto(made.payload) };
-  await loadOutbox();
-  takeInHand(item.id);
-  editItems((items) => [...items, item]);
-  await saveItems().catch(() => undefined);
-  return item;
+interface Written {
+  item: OutboxItem;
+  /** The copy of a photo that was made for this write. */
+  copy?: string;
+  /** Whether the phone had room for it. */
+  isSafe: boolean;
 }
 
-async function strikeOut(item: OutboxItem): Promise<void> {
-  await forgetFilesOf([item]);
+/** The write is in the outbox file before anything else happens: a phone that dies doesn't lose it. */
+async function writeDown(made: OutboxItem): Promise<Written> {
+  const { clearings } = outbox;
+  const copy = await copyPhoto(made.payload);
+  await loadOutbox();
+  if (clearings !== outbox.clearings) {
+    // The member has signed out meanwhile, and nothing of theirs stays on the phone.
+    if (copy) await forgetFile(copy);
+    throw new ApiError(401, 'Signed out', { messageKey: 'mobile.errors.signedOut' });
+  }
+  const item = copy ? { ...made, payload: { ...made.payload, uri: copy } } : made;
+  takeInHand(item.id);
+  editItems((items) => [...items, item]);
+  tellListeners();
+  const isSafe = await saveItems().then(
+    () => true,
+    () => false,
+  );
+  return { item, copy, isSafe };
+}
+
+/** What is neither sent nor saved has failed, and must not be sent after all. */
+async function leaveWaiting({ item, isSafe }: Written): Promise<void> {
+  const stored = findItem(item.id);
+  if (stored && !stored.ownerUserId) editItem(item.id, afterRestart(stored));
+  letGo(item.id);
+  const saving = saveItems();
+  await (isSafe ? saving.catch(() => undefined) : saving);
+  void drainOutbox();
+}
+
+async function strikeOut({ item, copy }: Written): Promise<void> {
   removeItem(item.id);
   letGo(item.id);
+  if (copy) await forgetFile(copy);
   await saveItems().catch(() => undefined);
 }
 
 /** What ends the write's turn; nothing when others wait already or the one before takes too long. */
 async function ownTurn(): Promise<(() => void) | undefined> {
-  if (pendingCount() > 0) return undefined;
+  if (hasQueue()) return undefined;
   const turn = takeTurn();
   const endTurn = await answerWithin(PATIENCE, turn, undefined);
   if (!endTurn) void turn.then((end) => end());
@@ -111,13 +151,16 @@ async function ownTurn(): Promise<(() => void) | undefined> {
 }
 
 async function canGoNow(item: OutboxItem): Promise<boolean> {
-  const sameMember = isOwners(item) || (!outbox.owner && !item.ownerUserId);
-  return sameMember && !outbox.held && pendingCount() === 0 && answerWithin(PATIENCE, isOnline(), false);
+  const isReady = async () => (await isOnline()) && (await checkSession(item.ownerUserId)) === 'good';
+  if (outbox.held || hasQueue() || !(await answerWithin(PATIENCE, isReady(), false))) return false;
+  const isTheirs = isOwners(item) || (!outbox.owner && !item.ownerUserId);
+  return isTheirs && findItem(item.id) !== undefined;
 }
 
 /** The system may clear away what the camera left: a photo that may have to wait gets a copy of its own. */
-async function withKeptPhoto(payload: OutboxItem['payload']): Promise<OutboxItem['payload']> {
-  if (!('uri' in payload) || isKeptFile(payload.uri)) return payload;
-  const copy = keepFile(payload.uri, `photo-${Date.now()}-${payload.fileName}`);
-  return { ...payload, uri: await copy.catch(() => payload.uri) };
+async function copyPhoto(payload: OutboxItem['payload']): Promise<string | undefined> {
+  if (!('uri' in payload) || isKeptFile(payload.uri)) return undefined;
+  return keepFile(payload.uri, `photo-${Date.now()}-${payload.fileName}`).catch(() => undefined);
 }
+
+const copyOf = ({ payload }: OutboxItem) => ('uri' in payload ? { uri: payload.uri } : {});

@@ -1,15 +1,20 @@
 import type { QueryKey } from '@tanstack/react-query';
 import { drainOutbox } from './drain';
-import { forgetFilesOf } from './item';
+import { forgetFilesOf, keptFilesOf } from './item';
+import { queriesTouchedBy } from './operations';
+import { forgetSent } from './sent';
 import {
+  allItems,
   editItem,
   editItems,
+  endStay,
   findItem,
-  isVisible,
+  isMembers,
   loadOutbox,
   type OutboxOwner,
   outbox,
   ownerFields,
+  refreshAfterWrite,
   removeItem,
   saveItems,
   tellListeners,
@@ -23,19 +28,35 @@ export async function retryItem(id: string): Promise<void> {
   void drainOutbox();
 }
 
+export async function isInOutbox(id: string): Promise<boolean> {
+  await loadOutbox();
+  return findItem(id) !== undefined;
+}
+
+/** Whether a write that is not sent yet needs the file. */
+export const keepsFile = (path: string): boolean =>
+  allItems().some((item) => keptFilesOf(item).includes(path));
+
 export async function discardItem(id: string): Promise<void> {
   await loadOutbox();
   const item = findItem(id);
-  if (item) await forgetFilesOf([item]);
+  if (!item) return;
   removeItem(id);
+  // The screens have shown what it would have done.
+  refreshAfterWrite(queriesTouchedBy(item.kind, item.jobId));
+  await forgetFilesOf([item]);
   await saveItems();
 }
 
-/** Drops all that the member sees; what other members of this phone have queued stays. */
+/** Drops all that is the member's, on its way or not; what other members of this phone have queued stays. */
 export async function clearOutbox(): Promise<void> {
   const items = await loadOutbox();
-  await forgetFilesOf(items.filter(isVisible));
-  editItems((all) => all.filter((item) => !isVisible(item)));
+  const left = items.filter(isMembers);
+  outbox.clearings += 1;
+  endStay();
+  editItems((all) => all.filter((item) => !isMembers(item)));
+  forgetSent();
+  await forgetFilesOf(left);
   await saveItems();
 }
 
@@ -43,7 +64,10 @@ export function setOutboxOwner(owner: OutboxOwner | null | undefined): void {
   const before = outbox.owner;
   outbox.owner = owner ?? null;
   outbox.needsSignIn = false;
-  if (before?.userId !== owner?.userId || before?.businessId !== owner?.businessId) tellListeners();
+  if (before?.userId !== owner?.userId || before?.businessId !== owner?.businessId) {
+    if (before) endStay();
+    tellListeners();
+  }
   if (owner) void drainOutbox();
 }
 

@@ -1,5 +1,6 @@
 import { translateNow } from '@/i18n';
 import { ApiError } from '../api';
+import { errorCode } from './backend-answer';
 import { isWaiting, type OutboxItem, type OutboxStatus } from './item';
 import { ChangeIgnored, FileGone, NothingMatched, OperationError } from './operation-errors';
 
@@ -19,7 +20,8 @@ export function afterFailure(error: unknown, attempts: number): { status: Outbox
     if (error.status === 409) return { status: 'superseded', wait: 0 };
     if (error.status < 500) return { status: 'rejected', wait: 0 };
   }
-  if (codeOf(error) === '42501' || error instanceof ChangeIgnored) return { status: 'not-allowed', wait: 0 };
+  if (errorCode(error) === '42501' || error instanceof ChangeIgnored)
+    return { status: 'not-allowed', wait: 0 };
   if (error instanceof NothingMatched) return { status: 'needs-review', wait: 0 };
   if (error instanceof FileGone) return { status: 'rejected', wait: 0 };
   if (attempts >= ATTEMPTS_BEFORE_REVIEW) return { status: 'needs-review', wait: 0 };
@@ -32,22 +34,24 @@ export function isOffline(error: unknown): boolean {
   if (error instanceof TypeError) return true;
   if (typeof error !== 'object' || error === null) return false;
   if (error instanceof Error) return error.name === 'AbortError' || LOST_CONNECTION.test(error.message);
-  return !codeOf(error) && 'message' in error && LOST_CONNECTION.test(String(error.message));
+  return !errorCode(error) && 'message' in error && LOST_CONNECTION.test(String(error.message));
 }
 
 const LOST_CONNECTION = /network|fetch|timed out|connection|abort/i;
 
+/** Whether a write that has just been tried may be sent later: no answer, or a service that is down. */
+export const canBeSentLater = (error: unknown): boolean => isOffline(error) || statusOf(error) >= 500;
+
+const statusOf = (error: unknown): number =>
+  typeof error === 'object' && error !== null && 'status' in error ? Number(error.status) : 0;
+
 /** Whether the service no longer takes the access token, so that the session has to be renewed. */
 export const isLapsedSession = (error: unknown): boolean =>
-  error instanceof ApiError ? error.status === 401 : ['PGRST301', 'PGRST303'].includes(codeOf(error));
+  error instanceof ApiError ? error.status === 401 : ['PGRST301', 'PGRST303'].includes(errorCode(error));
 
 /** Whether the write only has to wait for a renewed session, or until the member has signed in again. */
 export const needsNewSession = (error: unknown): boolean =>
   isLapsedSession(error) || (error instanceof ApiError && error.messageKey === 'mobile.errors.needsCode');
-
-function codeOf(error: unknown): string {
-  return typeof error === 'object' && error !== null && 'code' in error ? String(error.code ?? '') : '';
-}
 
 /** The reason as the waiting screen shows it, in the language of now. */
 export function failureText(error: unknown): string {

@@ -15,8 +15,10 @@ export const outbox: {
   /** The session could not be renewed: nothing is sent until the member signs in again. */
   needsSignIn: boolean;
   held: boolean;
+  /** How often it was emptied: what was being made ready meanwhile has to go, too. */
+  clearings: number;
   invalidate?: (keys: QueryKey[]) => void;
-} = { owner: null, needsSignIn: false, held: false };
+} = { owner: null, needsSignIn: false, held: false, clearings: 0 };
 
 const DOCUMENT = 'outbox';
 type Items = readonly OutboxItem[];
@@ -79,8 +81,23 @@ export async function saveItems(): Promise<void> {
   }
 }
 
+/** Reads again what the screens show of something that has been written, or that will not be. */
+export const refreshAfterWrite = (keys: QueryKey[] = []): void => outbox.invalidate?.(keys);
+
+let stay = new AbortController();
+
+/** Ends when the member of now leaves, and with it all that is on its way for them. */
+export const stayOfOwner = (): AbortSignal => stay.signal;
+
+export function endStay(): void {
+  stay.abort();
+  stay = new AbortController();
+}
+
 /** Writes that are being tried at once: in the file from the start, but neither shown nor drained. */
 const inHand = new Set<string>();
+
+export const isInHand = ({ id }: OutboxItem): boolean => inHand.has(id);
 
 export function takeInHand(id: string): void {
   inHand.add(id);
@@ -92,20 +109,28 @@ export function letGo(id: string): void {
   tellListeners();
 }
 
+type Owned = Pick<OutboxItem, 'ownerUserId' | 'ownerBusinessId'>;
+
 /** Marks an item as the signed-in member's. */
 export const ownerFields = () =>
   outbox.owner ? { ownerUserId: outbox.owner.userId, ownerBusinessId: outbox.owner.businessId } : {};
 
-export const isOwners = ({ ownerUserId, ownerBusinessId }: OutboxItem): boolean =>
+export const isOwners = ({ ownerUserId, ownerBusinessId }: Owned): boolean =>
   outbox.owner !== null && ownerUserId === outbox.owner.userId && ownerBusinessId === outbox.owner.businessId;
 
-/** The member sees their own items, and those of an early build that recorded no owner. */
-export const isVisible = (item: OutboxItem): boolean =>
-  !inHand.has(item.id) && (!item.ownerUserId || isOwners(item));
+/** The member's own items, on their way or not, and those of an early build that recorded no owner. */
+export const isMembers = (item: Owned): boolean => !item.ownerUserId || isOwners(item);
+
+/** What the member sees: what is on its way at once needs no word. */
+export const isVisible = (item: OutboxItem): boolean => !isInHand(item) && isMembers(item);
 
 /** What the drain may send, due or not. */
 export const isSendable = (item: OutboxItem): boolean =>
-  item.status === 'queued' && isOwners(item) && !inHand.has(item.id);
+  item.status === 'queued' && isOwners(item) && !isInHand(item);
+
+/** Whether the member's next write has to stand in line. */
+export const hasQueue = (): boolean =>
+  items.some((item) => isWaiting(item) && isOwners(item) && !isInHand(item));
 
 const listeners = new Set<() => void>();
 let snapshot: Items = NONE;
@@ -133,6 +158,9 @@ export function outboxSnapshot(): Items {
   }
   return snapshot;
 }
+
+/** All that signing out would delete. */
+export const unsentOfMember = (): number => items.filter(isMembers).length;
 
 export const unsentCount = (): number => items.filter(isVisible).length;
 export const pendingCount = (): number => items.filter((item) => isVisible(item) && isWaiting(item)).length;

@@ -1,8 +1,8 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest';
+import { startApp } from '@/data/test-app';
 import type { Row } from '@/sandbox/rows';
 import { createBusiness, type TestMember } from '@/sandbox/testing';
-import { startApp } from '../test-app';
 
 // The phone is far from every business here.
 vi.stubEnv('TZ', 'Pacific/Auckland');

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest';
+import { startApp } from '@/data/test-app';
 import { createBusiness } from '@/sandbox/testing';
-import { startApp } from '../test-app';
 
 const { sandbox, signIn } = await startApp();
 const { useSession } = await import('@/data/session');

@@ -48,11 +48,12 @@ export function useAddJobNote(jobId: string) {
   const client = useQueryClient();
   const { session, membership } = useSession();
   return useMutation({
-    async mutationFn(text: string) {
+    async mutationFn({ text, id }: { text: string; id: string }) {
       if (!session || !membership) throw keyedError('mobile.notReady.note', 'Not ready to add a note yet');
       const { body } = parseOrThrow(jobNoteSchema, { body: text });
       const preview = body.length > PREVIEW ? `${body.slice(0, PREVIEW)}…` : body;
       return performOrQueue({
+        id,
         kind: 'job-note',
         jobId,
         labelKey: 'mobile.queueLabel.note',

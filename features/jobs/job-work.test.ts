@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest';
+import { startApp } from '@/data/test-app';
 import { createBusiness } from '@/sandbox/testing';
-import { startApp } from '../test-app';
 
 const { sandbox, signIn } = await startApp();
 const { useAddJobNote, useDeleteJobNote, useJobNotes } = await import('./job-notes');
@@ -71,9 +71,11 @@ test('a job that somebody else has moved meanwhile is not completed', async () =
   await vi.waitFor(() => expect(job.current.detail?.workflowStageKey).toBe('travelling'));
 });
 
+const note = (text: string) => ({ text, id: crypto.randomUUID() });
+
 test('a note shows once it is stored, and goes when it is deleted', async () => {
   const { job } = await openJob();
-  await job.current.addNote.mutateAsync('Filter cleaned');
+  await job.current.addNote.mutateAsync(note('Filter cleaned'));
   await vi.waitFor(() =>
     expect(job.current.notes).toMatchObject([{ body: 'Filter cleaned', authorName: 'Tom Reed' }]),
   );
@@ -84,8 +86,8 @@ test('a note shows once it is stored, and goes when it is deleted', async () => 
 test('a note that waits is listed by its beginning; one that is too long is refused', async () => {
   const { id, job } = await openJob();
   await sandbox.faults.add({ path: '/rest/v1/job_notes', method: 'POST', answer: 'unreachable', times: 20 });
-  for (const length of [40, 41]) await job.current.addNote.mutateAsync('x'.repeat(length));
-  await expect(job.current.addNote.mutateAsync('x'.repeat(5001))).rejects.toThrow();
+  for (const length of [40, 41]) await job.current.addNote.mutateAsync(note('x'.repeat(length)));
+  await expect(job.current.addNote.mutateAsync(note('x'.repeat(5001)))).rejects.toThrow();
 
   const previews = outboxSnapshot().map(({ labelValues }) => labelValues?.preview);
   expect(previews).toEqual(['x'.repeat(40), `${'x'.repeat(40)}…`]);

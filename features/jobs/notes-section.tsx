@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useDraft } from '@/data/drafts';
 import { readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import {
@@ -55,27 +55,26 @@ export function JobNotes({ jobId, canWrite, palette }: JobNotesProps) {
 function NoteComposer({ jobId, palette }: { jobId: string; palette: Palette }) {
   const t = useT();
   const addition = useAddJobNote(jobId);
-  const [draft, setDraft] = useState('');
-  const text = draft.trim();
-  // Whoever writes on meanwhile keeps what they have written.
-  const clear = () => setDraft((current) => (current === draft ? '' : current));
+  const draft = useDraft({ record: `job-note:${jobId}`, initial: '' });
+  const send = () =>
+    draft.send((text, id) => addition.mutateAsync({ text: text.trim(), id })).catch(() => undefined);
   return (
     <View style={{ gap: spacing.md, paddingBottom: spacing.sm }}>
       <Field
         palette={palette}
         label={t('mobile.job.addNote')}
         multiline
-        value={draft}
-        onChangeText={setDraft}
+        value={draft.value}
+        onChangeText={draft.change}
         error={addition.error && describeError(addition.error)}
       />
       <Button
         variant="quiet"
         palette={palette}
         label={t('jobs.notes.addNote')}
-        disabled={text === ''}
-        busy={addition.isPending}
-        onPress={() => addition.mutate(text, { onSuccess: clear })}
+        disabled={draft.value.trim() === ''}
+        busy={draft.isSending}
+        onPress={() => void send()}
       />
     </View>
   );

@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
-import { Button, describeError, ErrorText, type Palette, Section, tintOn, touch, type } from '@/ui';
+import { Button, describeError, ErrorText, type Palette, Section, spacing, tintOn, touch, type } from '@/ui';
 import { formatElapsed, useNow } from './elapsed';
 import { ENTRY_LOOKS } from './entry-looks';
 import {
@@ -96,7 +96,7 @@ export function WorkdayControl({ palette }: { palette: Palette }) {
   if (isLoading) return null;
 
   return (
-    <Section palette={palette}>
+    <View style={{ gap: spacing.sm }}>
       {entry ? (
         <>
           <StatusLine
@@ -120,7 +120,7 @@ export function WorkdayControl({ palette }: { palette: Palette }) {
         />
       )}
       <ErrorText palette={palette} message={problem && describeError(problem)} />
-    </Section>
+    </View>
   );
 }
 

@@ -1,7 +1,6 @@
 import { type QueryClient, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useSyncExternalStore } from 'react';
 import { supabase } from '@/data/backend';
-import { createLine } from '@/data/in-turn';
 import { keyedError } from '@/data/keyed-error';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { isWaiting, type OutboxItem, outboxSnapshot, performOrQueue, subscribeToOutbox } from '@/data/outbox';
@@ -110,11 +109,12 @@ export function useSwitchTimeEntry(jobId: string | null) {
       clockIn: new Date().toISOString(),
       ...targetOf(jobId, entryType, client),
     }),
-    write: (tap, entryType) =>
+    write: (tap, position, entryType) =>
       performOrQueue({
         kind: 'time-switch',
         labelKey: SWITCH_LABELS[entryType],
         ...(jobId && { jobId }),
+        position,
         payload: { ...tap, jobId, entryType, at: null },
         queuedPayload: { ...tap, jobId, entryType },
       }),
@@ -126,10 +126,11 @@ export function useClockOut() {
   return useClockAction<void>({
     notReady: () => keyedError('mobile.notReady.yet', 'Not ready yet'),
     expect: () => null,
-    write: (tap) =>
+    write: (tap, position) =>
       performOrQueue({
         kind: 'time-clock-out',
         labelKey: 'mobile.queueLabel.clockedOff',
+        position,
         payload: { ...tap, at: null },
         queuedPayload: tap,
       }),
@@ -137,8 +138,8 @@ export function useClockOut() {
 }
 
 interface Tap extends Member {
-  latitude: number | null;
-  longitude: number | null;
+  latitude: null;
+  longitude: null;
   at: string;
 }
 
@@ -146,12 +147,9 @@ interface ClockAction<Input> {
   notReady: () => Error;
   /** What the clock shows from the tap on. */
   expect: (input: Input) => OpenTimeEntry | null;
-  write: (tap: Tap, input: Input) => Promise<{ queued: boolean }>;
+  /** Writes the tap down; the position follows once it is found. */
+  write: (tap: Tap, position: Promise<QuickFix | null>, input: Input) => Promise<{ queued: boolean }>;
 }
-
-/** Taps may follow one another faster than positions are found: their times and writes keep the order. */
-const stampInTurn = createLine();
-const writeInTurn = createLine();
 
 let latestAction = 0;
 let underWay = 0;
@@ -196,10 +194,9 @@ function useClockAction<Input>({ notReady, expect, write }: ClockAction<Input>) 
       latestAction += 1;
       const action = latestAction;
       underWay += 1;
-      const finding = currentFix({ promptIfNeeded: true });
-      const stamped = stampInTurn(async () => stamp(member, await finding));
+      const tap = { ...member, latitude: null, longitude: null, at: new Date().toISOString() };
       try {
-        return await writeInTurn(async () => write(await stamped, input));
+        return await write(tap, currentFix({ promptIfNeeded: true }), input);
       } catch (error) {
         if (action === latestAction) client.setQueryData(queryKey, shownBefore);
         throw error;
@@ -220,10 +217,3 @@ function useClockAction<Input>({ notReady, expect, write }: ClockAction<Input>) 
     },
   });
 }
-
-const stamp = (member: Member, fix: QuickFix | null): Tap => ({
-  ...member,
-  latitude: fix?.latitude ?? null,
-  longitude: fix?.longitude ?? null,
-  at: new Date().toISOString(),
-});

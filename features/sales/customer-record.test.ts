@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest';
+import { startApp } from '@/data/test-app';
 import { apiOf, signIn as connect, createBusiness } from '@/sandbox/testing';
-import { startApp } from '../test-app';
 
 const { sandbox, signIn } = await startApp();
 const { useCustomerProperties, useCustomers } = await import('./customers');

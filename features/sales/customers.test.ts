@@ -1,8 +1,8 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest';
+import { startApp } from '@/data/test-app';
 import { insertRows } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
-import { startApp } from '../test-app';
 
 const { sandbox, signIn } = await startApp();
 const { useCustomerProperties, useCustomers } = await import('./customers');

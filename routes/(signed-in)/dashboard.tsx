@@ -1,1 +1,1 @@
-export { DashboardScreen as default } from '@/shell/placeholder-screen';
+export { DashboardScreen as default } from '@/features/planning/dashboard-screen';

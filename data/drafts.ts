@@ -1,0 +1,91 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import { drafts, editDrafts, holdsSomething, isSame, type StoredDraft, takeAway } from './draft-store';
+import { newOperationId } from './operation-ids';
+import { useSession } from './session';
+
+export { keepForDraft } from './draft-store';
+
+/** The sendings that this run of the app has begun. */
+const underWay = new Set<string>();
+
+interface DraftOptions<Value> {
+  /** Names the place: the form and its record, such as `job-note:` and the job's id. */
+  record: string;
+  /** What the place is empty with: texts, lists and records that JSON can hold. */
+  initial: Value;
+}
+
+export interface Draft<Value> {
+  value: Value;
+  change: (next: Value | ((now: Value) => Value)) => void;
+  /** It is on its way, also if that began before this page was opened. */
+  isSending: boolean;
+  /** The app ended while it was being sent: it may have arrived. */
+  wasInterrupted: boolean;
+  /**
+   * Sends the draft as it is now, and then takes away what was sent; what was written on meanwhile stays. The id
+   * stays the same for the same content, so that nothing arrives twice.
+   */
+  send: <Answer>(write: (value: Value, id: string) => Promise<Answer>) => Promise<Answer>;
+  drop: () => void;
+}
+
+/** What a member types or picks, kept on the phone for them and the record until it is sent. */
+export function useDraft<Value>({ record, initial }: DraftOptions<Value>): Draft<Value> {
+  const userId = useSession().session?.user.id ?? '';
+  const isOwn = (draft: StoredDraft) => draft.userId === userId && draft.record === record;
+  const find = () => drafts.now().find(isOwn);
+  const stored = useSyncExternalStore(drafts.subscribe, find);
+  useEffect(
+    () => () => {
+      void drafts.save();
+    },
+    [],
+  );
+
+  const read = (draft: StoredDraft | undefined): Value => (draft ? (draft.value as Value) : initial);
+
+  function edit(change: (draft: StoredDraft) => StoredDraft) {
+    const before = find() ?? { userId, record, value: initial, initial };
+    editDrafts((all) => {
+      const changed = change(all.find(isOwn) ?? before);
+      const others = all.filter((draft) => !isOwn(draft));
+      return holdsSomething(changed) ? [...others, changed] : others;
+    });
+  }
+
+  return {
+    value: read(stored),
+    isSending: stored?.sending !== undefined && underWay.has(stored.sending.id),
+    wasInterrupted: stored?.sending !== undefined && !underWay.has(stored.sending.id),
+    change(next) {
+      const value = next instanceof Function ? next(read(find())) : next;
+      edit((draft) => ({ ...draft, value }));
+    },
+    async send(write) {
+      const earlier = find()?.sending;
+      const value = read(find());
+      const id = earlier && isSame(earlier.value, value) ? earlier.id : newOperationId();
+      underWay.add(id);
+      edit((draft) => ({ ...draft, sending: { id, value } }));
+      void drafts.save();
+      // Only this sending's own draft: by its end somebody else may have signed in.
+      const settle = (change: (draft: StoredDraft) => StoredDraft) => {
+        underWay.delete(id);
+        editDrafts((all) =>
+          all.map((draft) => (draft.sending?.id === id ? change(draft) : draft)).filter(holdsSomething),
+        );
+        return drafts.save();
+      };
+      try {
+        const answer = await write(value, id);
+        await settle(takeAway);
+        return answer;
+      } catch (error) {
+        await settle(({ sending: _, ...draft }) => draft);
+        throw error;
+      }
+    },
+    drop: () => editDrafts((all) => all.filter((draft) => !isOwn(draft))),
+  };
+}

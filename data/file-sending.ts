@@ -1,0 +1,49 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import {
+  type Destination,
+  dropFile,
+  type PickedFile,
+  type SendingFile,
+  sendFile,
+  sendFileAgain,
+  sendingFiles,
+  sendWaitingFiles,
+} from './sending-files';
+import { useSession } from './session';
+
+export type { PickedFile, SendingFile };
+
+/** Files are slow, most of all on the way up from a cellar. */
+const LIMIT = 120_000;
+
+interface FileSendingOptions extends Omit<Destination, 'fields' | 'limit'> {
+  /** Names the place: the form and its record, such as `job-attachments:` and the job's id. */
+  record: string;
+  limit?: number;
+}
+
+interface FileSending {
+  /** What the member has picked here and the service has not got, the oldest first. */
+  files: SendingFile[];
+  /**
+   * Keeps the file and sends it in its turn, also when the page is left or the app ends; the next can be picked
+   * meanwhile. Tells in the end whether it has arrived.
+   */
+  send: (file: PickedFile, fields?: Record<string, string>) => Promise<boolean>;
+  tryAgain: (id: string) => void;
+  drop: (id: string) => void;
+}
+
+/** Sends files that don't wait for a signal in the outbox. One that fails stays with its error. */
+export function useFileSending({ record, limit = LIMIT, ...to }: FileSendingOptions): FileSending {
+  const userId = useSession().session?.user.id ?? '';
+  const all = useSyncExternalStore(sendingFiles.subscribe, sendingFiles.now);
+  // The member may be back after their session had ended.
+  useEffect(() => void sendWaitingFiles(), []);
+  return {
+    files: all.filter((file) => file.userId === userId && file.record === record),
+    send: (file, fields = {}) => sendFile(file, { userId, record, to: { ...to, limit, fields } }),
+    tryAgain: (id) => void sendFileAgain(id),
+    drop: (id) => void dropFile(id),
+  };
+}

@@ -1,0 +1,83 @@
+import { type Query, type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
+import { useSyncExternalStore } from 'react';
+import { REQUEST_LIMIT } from '../timed-fetch';
+import type { OperationKind, OperationPayloads, OutboxItem } from './item';
+import { queriesTouchedBy } from './operations';
+import { sentWrites } from './sent';
+import { allItems, isOwners, subscribeToOutbox } from './store';
+
+/** What was read last is saved by then. */
+const SAVED_BY_THEN = 5000;
+
+/**
+ * What the member has written on the job and what the data as last read cannot know of, the oldest first: it
+ * waits, is on its way, or was sent after that read had begun. Screens lay it over what they have read. What
+ * was refused is not among it.
+ */
+export function useUnsent<Kind extends OperationKind>(kind: Kind, jobId: string): OperationPayloads[Kind][] {
+  const [queryKey = []] = queriesTouchedBy(kind, jobId) ?? [];
+  const client = useQueryClient();
+  const readBegan = useSyncExternalStore(
+    (listener) => client.getQueryCache().subscribe(listener),
+    () => readsOf(client)(queryKey),
+  );
+  const items = useSyncExternalStore(subscribeToOutbox, allItems);
+  const sent = useSyncExternalStore(sentWrites.subscribe, sentWrites.now);
+
+  const late = sent.filter(({ id, sentAt }) => sentAt > readBegan && !items.some((item) => item.id === id));
+  const writes: Written[] = [...late, ...items.filter(isNotRefused)].filter(
+    (write) => isOwners(write) && write.jobId === jobId,
+  );
+  return writes.filter(isOf(kind)).map(({ payload }) => payload);
+}
+
+const isNotRefused = ({ status }: OutboxItem) =>
+  status === 'queued' || status === 'sending' || status === 'needs-review';
+
+interface Written {
+  kind: OperationKind;
+  payload: OperationPayloads[OperationKind];
+}
+
+const isOf =
+  <Kind extends OperationKind>(kind: Kind) =>
+  (write: Written): write is { kind: Kind; payload: OperationPayloads[Kind] } =>
+    write.kind === kind;
+
+type ReadBegan = (queryKey: QueryKey) => number;
+
+const watched = new WeakMap<QueryClient, ReadBegan>();
+
+/** Tells when the read began that gave the data of a query. */
+function readsOf(client: QueryClient): ReadBegan {
+  const known = watched.get(client) ?? watchReads(client);
+  watched.set(client, known);
+  return known;
+}
+
+function watchReads(client: QueryClient): ReadBegan {
+  const running = new WeakMap<Query, number>();
+  const shown = new WeakMap<Query, number>();
+  const cache = client.getQueryCache();
+  cache.subscribe((event) => {
+    if (event.type !== 'updated') return;
+    const { action, query } = event;
+    if (action.type === 'fetch') running.set(query, Date.now());
+    const began = running.get(query);
+    if (action.type !== 'success' || action.manual || began === undefined) return;
+    shown.set(query, began);
+    setTimeout(forgetRead, SAVED_BY_THEN, query.queryKey, began);
+  });
+  return (queryKey) => {
+    const query = cache.find({ queryKey });
+    // Of what an earlier run has read only the end is known.
+    return query ? (shown.get(query) ?? query.state.dataUpdatedAt - REQUEST_LIMIT) : 0;
+  };
+}
+
+function forgetRead([dataSet, jobId]: QueryKey, began: number): void {
+  const isRead = ({ kind, jobId: ofJob, sentAt }: (typeof all)[number]) =>
+    sentAt <= began && ofJob === jobId && queriesTouchedBy(kind, ofJob)?.[0]?.[0] === dataSet;
+  const all = sentWrites.now();
+  if (all.some(isRead)) sentWrites.edit((writes) => writes.filter((write) => !isRead(write)));
+}

@@ -1,0 +1,26 @@
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/**
+ * What is left of a draft once a part of it was sent. Who writes on meanwhile keeps what came after the sent
+ * text, further list entries and every field that they have changed.
+ */
+export function withoutSent(now: unknown, sent: unknown, empty: unknown): unknown {
+  if (typeof now === 'string' && typeof sent === 'string') {
+    if (now === sent) return empty;
+    return sent !== '' && now.startsWith(sent) ? now.slice(sent.length).trimStart() : now;
+  }
+  if (Array.isArray(now) && Array.isArray(sent)) {
+    const gone = new Set(sent.map((entry) => JSON.stringify(entry)));
+    return now.filter((entry) => !gone.has(JSON.stringify(entry)));
+  }
+  if (isRecord(now) && isRecord(sent)) {
+    const start = isRecord(empty) ? empty : {};
+    const left = Object.entries(now).map(([field, value]) => [
+      field,
+      withoutSent(value, sent[field], start[field]),
+    ]);
+    return Object.fromEntries(left);
+  }
+  return now === sent ? empty : now;
+}

@@ -1,0 +1,46 @@
+import { ActivityIndicator, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { Button } from './button';
+import { ErrorText } from './field';
+import { type Palette, spacing, touch, type } from './theme';
+
+interface SendingFileRowProps {
+  palette: Palette;
+  name: string;
+  status: 'waiting' | 'sending' | 'failed';
+  /** Why it failed. */
+  error?: string;
+  onTryAgain: () => void;
+  onRemove: () => void;
+}
+
+/** A file on its way to the service. One that failed stays, with what can be done about it. */
+export function SendingFileRow({ palette, name, status, error, onTryAgain, onRemove }: SendingFileRowProps) {
+  const t = useT();
+  const action = (label: string, onPress: () => void) => (
+    <Button variant="quiet" size="small" palette={palette} label={label} onPress={onPress} />
+  );
+  return (
+    <View style={{ gap: spacing.sm, paddingVertical: spacing.sm }}>
+      <View
+        aria-busy={status === 'sending'}
+        style={{ flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: touch.min }}
+      >
+        <Text numberOfLines={2} style={[type.body, { flex: 1, color: palette.foreground }]}>
+          {name}
+        </Text>
+        {status === 'sending' && <ActivityIndicator color={palette.mutedForeground} />}
+        {status === 'waiting' && action(t('common.remove'), onRemove)}
+      </View>
+      {status === 'failed' && (
+        <>
+          <ErrorText palette={palette} message={error ?? t('mobile.errors.somethingWentWrong')} />
+          <View style={{ flexDirection: 'row', gap: touch.gap }}>
+            {action(t('common.errorPage.retry'), onTryAgain)}
+            {action(t('common.remove'), onRemove)}
+          </View>
+        </>
+      )}
+    </View>
+  );
+}
