@@ -190,16 +190,29 @@ const CHANGES = {
   'maintenance-plan': { own: ['maintenance-plan'], lists: ['maintenance-plans'] },
   agreement: { own: ['agreement', 'agreement-events'], lists: ['agreements', 'maintenance-plans'] },
 
-  'catalogue-item': { lists: ['catalogue', 'catalogue-item', 'stock-label', 'job-catalog', 'price-book'] },
-  bundle: { own: ['bundle'], lists: ['bundles', 'price-book'] },
-  stock: { lists: ['stock-at', 'warehouse-summaries', 'catalogue', 'job-catalog'] },
+  'catalogue-item': {
+    lists: [
+      'catalogue',
+      'catalogue-item',
+      'stock-label',
+      'job-catalog',
+      'price-book',
+      'line-item-catalogue',
+      'supplier-options',
+    ],
+  },
+  bundle: { own: ['bundle'], lists: ['bundles', 'price-book', 'line-item-catalogue'] },
+  stock: { lists: ['stock-at', 'warehouse-summaries', 'catalogue', 'catalogue-item', 'job-catalog'] },
   warehouse: { lists: ['warehouses', 'warehouse-summaries', 'stock-at', 'catalogue'] },
   'purchase-order': {
     own: ['purchase-order'],
     lists: ['purchase-orders', 'catalogue', 'stock-at', 'warehouse-summaries'],
   },
   'supplier-invoice': { own: ['supplier-invoice'], lists: ['supplier-invoices'] },
-  equipment: { own: ['equipment-detail'], lists: ['equipment', 'customer-equipment', 'job-equipment'] },
+  equipment: {
+    own: ['equipment-detail', 'equipment-label'],
+    lists: ['equipment', 'customer-equipment', 'job-equipment'],
+  },
   vehicle: { own: ['vehicle', 'vehicle-history'], lists: ['vehicles', 'my-vehicle'] },
 
   'team-member': {

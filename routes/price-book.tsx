@@ -1,1 +1,1 @@
-export { PriceBookScreen as default } from '@/shell/placeholder-screen';
+export { PriceBookScreen as default } from '@/features/stock/price-book/price-book-screen';

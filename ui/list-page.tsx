@@ -13,7 +13,7 @@ import { ReadFrame, useReadWhenShown } from './reading';
 import type { Palette } from './theme';
 
 /** What the member looks for in a list, and its order: for the list's read and for its `ListPage`. */
-export function useListView(firstSort: string) {
+export function useListView(firstSort = '') {
   const [typed, setTyped] = useState('');
   const [sort, setSort] = useState(firstSort);
   /** The text once the member has stopped typing. */
@@ -27,12 +27,14 @@ interface ListPageProps<Item extends { id: string }> {
   read: PagedRead<Item>;
   row: (item: Item, isLast: boolean) => ReactElement;
   searchPlaceholder: string;
-  sorts: readonly { value: string; label: MessageKey }[];
+  /** Absent for a list with one order. */
+  sorts?: readonly { value: string; label: MessageKey }[];
   filters?: readonly ListFilter[];
   /** Switches beside the filters. */
   toggles?: readonly { label: string; active: boolean; onPress: () => void }[];
-  countOne: MessageKey;
-  countMany: MessageKey;
+  /** How many there are, at the end of the list; absent for one whose rows count themselves. */
+  countOne?: MessageKey;
+  countMany?: MessageKey;
   /** Says that nothing could be read; the reason stands below. */
   couldNotLoad: string;
   /** Says that nothing matches the search and the filters. */
@@ -45,7 +47,7 @@ interface ListPageProps<Item extends { id: string }> {
 
 /** A tab that is one long list: to search, filter, order and add to. */
 export function ListPage<Item extends { id: string }>(props: ListPageProps<Item>) {
-  const { palette, view, read, row, searchPlaceholder, sorts, filters = [], toggles = [], add } = props;
+  const { palette, view, read, row, searchPlaceholder, sorts = [], filters = [], toggles = [], add } = props;
   const { countOne, countMany, couldNotLoad, noMatch, empty } = props;
   const t = useT();
   const router = useRouter();
@@ -73,7 +75,7 @@ export function ListPage<Item extends { id: string }>(props: ListPageProps<Item>
         search={view.typed}
         onSearch={view.setTyped}
         placeholder={searchPlaceholder}
-        filters={[...filters, order]}
+        filters={sorts.length > 0 ? [...filters, order] : filters}
       >
         {toggles.map((toggle) => (
           <TogglePill key={toggle.label} palette={palette} {...toggle} />

@@ -26,8 +26,8 @@ interface PagedListProps<Item extends { id: string }> {
   /** Names the search and the order: when they change, the list begins at its top. */
   filter: string;
   row: (item: Item, isLast: boolean) => ReactElement;
-  countOne: MessageKey;
-  countMany: MessageKey;
+  countOne?: MessageKey;
+  countMany?: MessageKey;
   /** Says that nothing could be read; the reason stands below. */
   couldNotLoad: string;
   /** What stands in an empty list's place. */
@@ -60,14 +60,17 @@ export function PagedList<Item extends { id: string }>(props: PagedListProps<Ite
         </ReadInstead>
       }
       ListFooterComponent={
-        <ListFooter
-          palette={palette}
-          loading={isFetchingNextPage}
-          count={items.length}
-          exhausted={exhausted}
-          countOne={countOne}
-          countMany={countMany}
-        />
+        countOne &&
+        countMany && (
+          <ListFooter
+            palette={palette}
+            loading={isFetchingNextPage}
+            count={items.length}
+            exhausted={exhausted}
+            countOne={countOne}
+            countMany={countMany}
+          />
+        )
       }
     />
   );

@@ -1,1 +1,1 @@
-export { BundleFormScreen as default } from '@/shell/placeholder-screen';
+export { BundleFormScreen as default } from '@/features/stock/bundles/bundle-form-screen';

@@ -1,1 +1,1 @@
-export { BundlesScreen as default } from '@/shell/placeholder-screen';
+export { BundlesScreen as default } from '@/features/stock/bundles/bundles-screen';

@@ -1,4 +1,6 @@
 import { attachmentRoutes } from './attachments';
+import { bundleRoutes } from './bundles';
+import { catalogueRoutes } from './catalogue';
 import { checklistRoutes } from './checklists';
 import { customerRoutes } from './customers';
 import { equipmentRoutes } from './equipment';
@@ -11,6 +13,7 @@ import { milestoneRoutes } from './milestones';
 import { photoRoutes } from './photos';
 import { safetyFormRoutes } from './safety-forms';
 import { sessionRoutes } from './session';
+import { stickerRoutes } from './stickers';
 import { subcontractorRoutes } from './subcontractors';
 import { timeRoutes } from './time';
 import { usageRoutes } from './usage';
@@ -33,4 +36,7 @@ export const openApi = (services: Services) =>
     ...milestoneRoutes,
     ...subcontractorRoutes,
     ...customerRoutes,
+    ...catalogueRoutes,
+    ...stickerRoutes,
+    ...bundleRoutes,
   ]);

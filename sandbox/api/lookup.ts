@@ -63,6 +63,9 @@ const KINDS: Kind[] = [
 
 const MOST_HITS = 30;
 
+/** The link in the code on a unit; a scanner gives it in capitals. */
+const ASSET_LINK = /\/asset\/([\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12})/i;
+
 async function lookUp({ db, member, query }: MemberCall) {
   const text = (query.get('q') ?? '').trim();
   if (text.length < 2) throw new Refusal(400, 'Type at least 2 characters.');
@@ -80,11 +83,11 @@ async function lookUp({ db, member, query }: MemberCall) {
     is_exact: boolean;
   }>(
     `select kind, id, coalesce(title, '') as title, coalesce(subtitle, '') as subtitle,
-       coalesce(lower(code) = lower($2), false) as is_exact
+       coalesce(lower(code) = lower($2) or id = $3, false) as is_exact
      from (${searched.join(' union all ')}) found
-     where lower(code) = lower($2) or position(lower($2) in lower(words)) > 0
+     where lower(code) = lower($2) or id = $3 or position(lower($2) in lower(words)) > 0
      order by is_exact desc, place, title, id limit ${MOST_HITS}`,
-    [member.businessId, text],
+    [member.businessId, text, ASSET_LINK.exec(text)?.[1]],
   );
   const matches = hits.map(({ kind, id, title, subtitle }) => ({ kind, id, title, subtitle }));
   const exact = hits[0]?.is_exact ? matches.shift() : null;

@@ -1,1 +1,1 @@
-export { CatalogueItemScreen as default } from '@/shell/placeholder-screen';
+export { CatalogueItemScreen as default } from '@/features/stock/catalogue/catalogue-item-screen';

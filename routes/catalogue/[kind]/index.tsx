@@ -1,1 +1,1 @@
-export { CatalogueScreen as default } from '@/shell/placeholder-screen';
+export { CatalogueScreen as default } from '@/features/stock/catalogue/catalogue-screen';

@@ -1,0 +1,81 @@
+import type { CatalogueChoice } from '@/features/sales/line-item-catalogue';
+import type { MaintenancePlan } from '@/features/sales/maintenance-plans';
+import type { MessageKey } from '@/i18n';
+import { amountText, readAmount } from '@/rules';
+import type { Bundle, BundleInput, BundleItem } from './bundles';
+
+/** A component while its quantity is being typed; whatever else is stored with it stays. */
+export type Component = Omit<BundleItem, 'quantity'> & { quantity: string };
+
+export const bundleFields = (bundle: Bundle | null) => ({
+  name: bundle?.name ?? '',
+  description: bundle?.description ?? '',
+  components: (bundle?.items ?? []).map(
+    (item): Component => ({ ...item, quantity: amountText(item.quantity) }),
+  ),
+  planId: bundle?.maintenancePlanId ?? null,
+  planDiscount: amountText(bundle?.planDiscountPercent ?? 0),
+});
+
+export type BundleFields = ReturnType<typeof bundleFields>;
+
+/** An empty quantity is none. */
+export const toItems = (components: readonly Component[]): BundleItem[] =>
+  components.map((component) => ({
+    ...component,
+    quantity: readAmount(component.quantity, { fine: true }) ?? 0,
+  }));
+
+/** One more of the chosen thing. */
+export function withChoice(components: readonly Component[], choice: CatalogueChoice): Component[] {
+  const { kind, id, name, unitPrice } = choice;
+  if (kind === 'bundle') return [...components];
+  const isChoice = (component: Component) => component.type === kind && component.id === id;
+  if (!components.some(isChoice)) return [...components, { type: kind, id, name, quantity: '1', unitPrice }];
+  return components.map((component) => {
+    const [item] = toItems([component]);
+    return item && isChoice(component)
+      ? { ...component, quantity: amountText(item.quantity + 1) }
+      : component;
+  });
+}
+
+/** What a bundle still needs. */
+export function missingOf({ name, components }: BundleFields): MessageKey | null {
+  if (name.trim() === '') return 'mobile.bundle.needName';
+  return components.length === 0 ? 'mobile.bundle.needComponent' : null;
+}
+
+/** The discount as a number; 0 while it can't be read. */
+export const readDiscount = (typed: string): number => readAmount(typed, { fine: true }) ?? 0;
+
+/**
+ * The form as the service takes it; null while a number in it can't be read. Until the plans are known the form
+ * shows none, and what is stored of them stays.
+ */
+export function bundleInput(
+  fields: BundleFields,
+  stored: Bundle | null,
+  plans: readonly MaintenancePlan[] | undefined,
+): BundleInput | null {
+  const isClear = (typed: string) => typed.trim() === '' || readAmount(typed, { fine: true }) !== null;
+  const { name, description, components, planId, planDiscount } = fields;
+  if (!isClear(planDiscount) || !components.every(({ quantity }) => isClear(quantity))) return null;
+  return {
+    name: name.trim(),
+    customerFacingDescription: description.trim(),
+    items: toItems(components),
+    ...(plans
+      ? {
+          maintenancePlanId: offered(plans).find(({ id }) => id === planId)?.id ?? null,
+          planDiscountPercent: readDiscount(planDiscount),
+        }
+      : {
+          maintenancePlanId: stored?.maintenancePlanId ?? null,
+          planDiscountPercent: stored?.planDiscountPercent ?? 0,
+        }),
+  };
+}
+
+export const offered = (plans: readonly MaintenancePlan[]): MaintenancePlan[] =>
+  plans.filter(({ isActive }) => isActive);

@@ -1,0 +1,82 @@
+import { Text } from 'react-native';
+import { useCurrency } from '@/data/business-settings';
+import type { Read } from '@/data/read-problem';
+import { useT } from '@/data/translation';
+import type { MaintenancePlan } from '@/features/sales/maintenance-plans';
+import { discountedPlanPriceCents, formatCurrency } from '@/rules';
+import { AmountField, Card, type Edits, type Palette, ReadSection, TickRow, type } from '@/ui';
+import { type BundleFields, offered, readDiscount } from './bundle-form';
+
+interface PlanCardProps {
+  palette: Palette;
+  form: Edits<BundleFields>;
+  plans: Read<MaintenancePlan[]>;
+}
+
+/** A maintenance plan that customers get with the bundle; there is no card while the business sells none. */
+export function PlanCard({ palette, form, plans }: PlanCardProps) {
+  const t = useT();
+  if (plans.data ? offered(plans.data).length === 0 : !plans.isError) return null;
+  return (
+    <Card palette={palette} title={t('mobile.bundle.throwInPlan')}>
+      <ReadSection palette={palette} read={plans}>
+        {(all) => <PlanChoice palette={palette} form={form} plans={offered(all)} />}
+      </ReadSection>
+    </Card>
+  );
+}
+
+interface PlanChoiceProps {
+  palette: Palette;
+  form: Edits<BundleFields>;
+  plans: MaintenancePlan[];
+}
+
+function PlanChoice({ palette, form, plans }: PlanChoiceProps) {
+  const t = useT();
+  const currency = useCurrency();
+  const quiet = [type.caption, { color: palette.mutedForeground }];
+  const chosen = plans.find(({ id }) => id === form.fields.planId);
+  const priceText = ({ billingInterval }: MaintenancePlan, cents: number) =>
+    t(`maintenancePlans.price.${billingInterval}`, { price: formatCurrency(cents, currency) });
+  const percent = readDiscount(form.fields.planDiscount);
+  return (
+    <>
+      <TickRow
+        palette={palette}
+        label={t('bundles.plan.none')}
+        ticked={!chosen}
+        onPress={() => form.edit({ planId: null })}
+      />
+      {plans.map((plan) => (
+        <TickRow
+          key={plan.id}
+          palette={palette}
+          label={t('bundles.plan.option', { name: plan.name, price: priceText(plan, plan.priceCents) })}
+          ticked={plan === chosen}
+          onPress={() => form.edit({ planId: plan.id })}
+        />
+      ))}
+      {chosen && (
+        <>
+          <AmountField
+            {...form.text('planDiscount')}
+            fine
+            palette={palette}
+            label={t('mobile.bundle.offThePlan')}
+            hint="Percent. Zero means they pay the full plan price."
+          />
+          <Text style={[type.body, { color: palette.foreground }]}>
+            {percent > 0
+              ? t('bundles.plan.theyPayInsteadOf', {
+                  price: priceText(chosen, discountedPlanPriceCents(chosen.priceCents, percent)),
+                  full: priceText(chosen, chosen.priceCents),
+                })
+              : t('bundles.plan.theyPay', { price: priceText(chosen, chosen.priceCents) })}
+          </Text>
+          <Text style={quiet}>{t('bundles.plan.notInBundlePrice')}</Text>
+        </>
+      )}
+    </>
+  );
+}

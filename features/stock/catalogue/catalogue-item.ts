@@ -1,0 +1,84 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiDelete, apiPatch, apiPost } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { supabase } from '@/data/backend';
+import { isRowId } from '@/data/operation-ids';
+import { useSession } from '@/data/session';
+import { useWrite } from '@/data/use-write';
+import type { CatalogueKind } from './kinds';
+
+const TABLES = {
+  material: 'materials',
+  product: 'products',
+  service: 'services',
+  supplier: 'suppliers',
+} as const;
+
+/** A row of the kind's table with all its columns. */
+export type CatalogueRecord = { id: string } & Record<string, string | number | boolean | null>;
+
+/** The record; null when the business has none with this id, or no longer. */
+export function useCatalogueItem(kind: CatalogueKind, id: string) {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['catalogue-item', kind, id],
+    queryFn: () => fetchItem(kind, businessId ?? '', id),
+    enabled: Boolean(businessId),
+  });
+}
+
+async function fetchItem(
+  kind: CatalogueKind,
+  businessId: string,
+  id: string,
+): Promise<CatalogueRecord | null> {
+  if (!isRowId(id)) return null;
+  const { data, error } = await supabase
+    .from(TABLES[kind])
+    .select('*')
+    .eq('id', id)
+    .eq('business_id', businessId)
+    .maybeSingle();
+  if (error) throw error;
+  return data;
+}
+
+/** A form as the service takes it: numbers travel as texts, and an empty text clears. */
+export type CatalogueItemBody = { name: string } & Record<string, string | boolean>;
+
+export const useCreateCatalogueItem = (kind: CatalogueKind) =>
+  useWrite({
+    changes: 'catalogue-item',
+    write: (item: CatalogueItemBody) => apiPost(pathOf(kind), item),
+    once: { find: ({ name }) => findIds(kind, name.trim()), answer: () => null },
+  });
+
+async function findIds(kind: CatalogueKind, name: string): Promise<string[]> {
+  const { data, error } = await supabase.from(TABLES[kind]).select('id').eq('name', name);
+  if (error) throw error;
+  return data.map(({ id }) => id);
+}
+
+export const useUpdateCatalogueItem = (kind: CatalogueKind, id: string) =>
+  useWrite({
+    changes: 'catalogue-item',
+    write: (item: CatalogueItemBody) => apiPatch(pathOf(kind, id), item),
+  });
+
+/** Puts so many into the stock, or takes them out when the number is negative. */
+export const useAdjustStock = (kind: CatalogueKind, id: string) =>
+  useWrite({
+    changes: 'stock',
+    write: (stockDelta: number) =>
+      apiPatch<{ quantityOnHand: number | null }>(pathOf(kind, id), { stockDelta }),
+  });
+
+/** Retires a record, or brings it back: what has used it keeps it. */
+export const useSetCatalogueItemActive = (kind: CatalogueKind, id: string) =>
+  useWrite({
+    changes: 'catalogue-item',
+    write: (active: boolean) => apiDelete(pathOf(kind, id), { active }),
+  });
+
+const pathOf = (kind: CatalogueKind, id?: string) =>
+  `/api/mobile/catalogue/${kind}${id === undefined ? '' : `/${pathId(id)}`}`;

@@ -1,0 +1,78 @@
+import { amountText, applyMarkup, readAmount, roundToCent, toCents } from '@/rules';
+import type { CatalogueItemBody, CatalogueRecord } from './catalogue-item';
+import { CATALOGUE_SHAPES, type CatalogueField, type CatalogueKind } from './kinds';
+
+/** What the form holds: a text for each field of the kind, and for what some kinds have besides. */
+export type ItemFields = Record<string, string>;
+
+export const ON = 'true';
+
+export function itemFields(kind: CatalogueKind, record: CatalogueRecord | null): ItemFields {
+  const fields: ItemFields = {
+    supplierId: textOf(record?.supplier_id),
+    taxRateId: textOf(record?.tax_rate_id),
+    markupType: textOf(record?.markup_type),
+    markupValue: textOf(record?.markup_value),
+  };
+  for (const field of CATALOGUE_SHAPES[kind].fields) {
+    const stored = record?.[field.column];
+    if (field.kind === 'switch') fields[field.key] = stored === true ? ON : '';
+    else if (field.kind === 'money' && typeof stored === 'number') fields[field.key] = priceText(stored);
+    else fields[field.key] = textOf(stored) || (field.choices?.[0]?.value ?? '');
+  }
+  return fields;
+}
+
+/** With its cents, unless it is finer. */
+const priceText = (price: number) => (roundToCent(price) === price ? price.toFixed(2) : amountText(price));
+
+const textOf = (stored: CatalogueRecord[string] | undefined): string =>
+  typeof stored === 'number' ? amountText(stored) : String(stored ?? '');
+
+/**
+ * Whether a price may have more than two decimals: a screw costs 0.035, and what nobody changed stays as it is.
+ * Any other price with three may be meant as thousands.
+ */
+export const isFinePrice = (typed: string, stored: string | undefined): boolean =>
+  typed === stored || /^\s*[0.,]/.test(typed);
+
+const isNumber = ({ kind }: CatalogueField) => kind === 'money' || kind === 'quantity';
+
+/** The form as the service takes it; null until it has a name and every number can be read. */
+export function itemBody(
+  kind: CatalogueKind,
+  fields: ItemFields,
+  stored: ItemFields,
+): CatalogueItemBody | null {
+  const { hasSupplier, hasTaxRate, fields: shown } = CATALOGUE_SHAPES[kind];
+  const { name = '', supplierId = '', taxRateId = '', markupType = '', markupValue = '' } = fields;
+  if (name.trim() === '') return null;
+
+  const isClear = (key: string, fine: boolean) => {
+    const typed = fields[key] ?? '';
+    return (
+      typed.trim() === '' || readAmount(typed, { fine: fine || isFinePrice(typed, stored[key]) }) !== null
+    );
+  };
+  const hasMarkup = hasSupplier && markupType !== '';
+  if (hasMarkup && !isClear('markupValue', false)) return null;
+  if (!shown.filter(isNumber).every((field) => isClear(field.key, field.kind === 'quantity'))) return null;
+
+  const body: CatalogueItemBody = { name };
+  for (const field of shown) {
+    const typed = fields[field.key] ?? '';
+    if (field.kind === 'switch') body[field.key] = typed === ON;
+    else body[field.key] = isNumber(field) ? withPoint(typed) : typed;
+  }
+  if (hasSupplier) body.supplierId = supplierId;
+  if (hasTaxRate) body.taxRateId = taxRateId;
+  return hasMarkup ? { ...body, markupType, markupValue: withPoint(markupValue) } : body;
+}
+
+const withPoint = (typed: string) => typed.trim().replace(',', '.');
+
+/** What the item will sell for with the markup in the form; its cost counts as 0 while it can't be read. */
+export function markedUpCents({ unitCost, costPrice, markupType, markupValue }: ItemFields): number {
+  const read = (typed = '') => readAmount(typed, { fine: true }) ?? 0;
+  return toCents(applyMarkup(read(unitCost ?? costPrice), markupType, read(markupValue)));
+}

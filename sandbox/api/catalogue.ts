@@ -1,0 +1,144 @@
+import { z } from 'zod';
+import { message } from '@/i18n';
+import { applyMarkup, normaliseBarcode } from '@/rules';
+import { firstIssueMessage } from '@/rules/schemas';
+import { materialSchema, productSchema, serviceSchema, supplierSchema } from '@/rules/web';
+import type { Sql } from '../database';
+import { type MemberCall, type Route, readBody } from './frame';
+import { badRequest, Refusal } from './refusal';
+import { changeStock } from './stock';
+
+const FORMS = {
+  material: materialSchema,
+  product: productSchema,
+  service: serviceSchema,
+  supplier: supplierSchema,
+};
+type Kind = keyof typeof FORMS;
+
+export const catalogueRoutes: Route[] = (['material', 'product', 'service', 'supplier'] as const).flatMap(
+  (kind): Route[] => {
+    const permission = kind === 'service' ? 'services:write' : 'inventory:write';
+    return [
+      ['POST', `/catalogue/${kind}`, permission, (call: MemberCall) => addItem(call, kind)],
+      ['PATCH', `/catalogue/${kind}/:itemId`, permission, (call: MemberCall) => changeItem(call, kind)],
+      ['DELETE', `/catalogue/${kind}/:itemId`, permission, (call: MemberCall) => setActive(call, kind)],
+    ];
+  },
+);
+
+async function addItem(call: MemberCall, kind: Kind) {
+  const item = { business_id: call.member.businessId, ...(await readItem(call, kind)) };
+  const columns = Object.keys(item);
+  await call.db.query(
+    `insert into ${kind}s (${columns}) select ${columns} from jsonb_populate_record(null::${kind}s, $1)`,
+    [JSON.stringify(item)],
+  );
+  return undefined;
+}
+
+const stockChange = z.object({ stockDelta: z.number() });
+
+async function changeItem(call: MemberCall, kind: Kind) {
+  const sent: unknown = await call.request.clone().json();
+  if (typeof sent === 'object' && sent && 'stockDelta' in sent) return adjustStock(call, kind);
+  const columns = await readItem(call, kind);
+  const names = Object.keys(columns);
+  const changed = await call.db.query(
+    `update ${kind}s set (${names}) = (select ${names} from jsonb_populate_record(null::${kind}s, $3))
+     where id = $1 and business_id = $2 returning id`,
+    [call.id('itemId'), call.member.businessId, JSON.stringify(columns)],
+  );
+  if (changed.length === 0) throw itemGone();
+  return undefined;
+}
+
+async function adjustStock(call: MemberCall, kind: Kind) {
+  const { stockDelta } = await readBody(call, stockChange);
+  if (kind !== 'material' && kind !== 'product') throw badRequest('errors.mobileApi.onlyStockAdjustable');
+  if (stockDelta === 0) throw badRequest('errors.catalogue.nonZeroAmount');
+  return call.db.transaction(async (sql) => {
+    const itemId = await findItem(call, sql, kind);
+    const item = await changeStock(sql, kind, itemId, stockDelta);
+    const [shelf] = await sql.query<{ left: number }>(
+      `select quantity_on_hand as left from ${kind}_stock_locations
+       join warehouses on warehouses.id = warehouse_id and is_default where ${kind}_id = $1`,
+      [itemId],
+    );
+    // What was used on jobs may have left it below nothing: that must not keep anybody from putting stock in.
+    if (stockDelta < 0 && shelf && shelf.left < 0) {
+      throw new Refusal(409, `There are only ${shelf.left - stockDelta} in the main store.`);
+    }
+    return { quantityOnHand: item?.quantity_on_hand ?? null };
+  });
+}
+
+/** Nothing is deleted: jobs and invoices still name it. */
+async function setActive(call: MemberCall, kind: Kind) {
+  const { active } = await readBody(call, z.object({ active: z.boolean() }));
+  await call.db.query(`update ${kind}s set is_active = $2 where id = $1`, [
+    await findItem(call, call.db, kind),
+    active,
+  ]);
+  return undefined;
+}
+
+async function findItem(call: MemberCall, sql: Sql, kind: Kind): Promise<string> {
+  const [item] = await sql.query<{ id: string }>(
+    `select id from ${kind}s where id = $1 and business_id = $2`,
+    [call.id('itemId'), call.member.businessId],
+  );
+  if (!item) throw itemGone();
+  return item.id;
+}
+
+const itemGone = () => new Refusal(404, message('mobile.gone.catalogueItem'));
+
+type Values = Record<string, unknown>;
+
+/** The sent form as the row's columns. It is always whole: what is empty is cleared, or has its default. */
+async function readItem(call: MemberCall, kind: Kind): Promise<Values> {
+  const { shape } = FORMS[kind];
+  const names = Object.keys(shape);
+  const sent = await readBody(
+    call,
+    z.object(Object.fromEntries(names.map((name) => [name, z.union([z.string(), z.boolean()]).optional()]))),
+  );
+  const filled = Object.entries(sent)
+    .map(([name, value]) => [name, readValue(name, value)])
+    .filter(([, value]) => value !== '');
+  const item = FORMS[kind].safeParse(Object.fromEntries(filled));
+  if (!item.success) throw new Refusal(400, firstIssueMessage(item.error));
+  const values: Values = item.data;
+  await refuseForeign(call, 'suppliers', values.supplierId);
+  await refuseForeign(call, 'business_tax_rates', values.taxRateId);
+  const row = Object.fromEntries(names.map((name) => [columnOf(name), values[name] ?? null]));
+  return 'barcode' in row ? priced({ ...row, barcode: normaliseBarcode(values.barcode?.toString()) }) : row;
+}
+
+const columnOf = (name: string) => name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
+
+const NUMBERS = /cost|price$|^reorderPoint|^markupValue/i;
+
+/** Numbers come as texts. One that can't be read stays a text, which the form's rules refuse. */
+function readValue(name: string, sent: unknown) {
+  const value = typeof sent === 'string' ? sent.trim() : sent;
+  return NUMBERS.test(name) && /^-?(\d+\.?\d*|\.\d+)$/.test(String(value)) ? Number(value) : value;
+}
+
+/** With a markup the sell price follows the cost, whatever was typed for it. */
+function priced(row: Values): Values {
+  const { markup_type: kind, markup_value: value } = row;
+  if (!kind || value === null) return { ...row, markup_type: null, markup_value: null };
+  const [cost, price] = 'unit_cost' in row ? ['unit_cost', 'retail_price'] : ['cost_price', 'unit_price'];
+  return { ...row, [price]: applyMarkup(Number(row[cost]), String(kind), Number(value)) };
+}
+
+async function refuseForeign({ db, member }: MemberCall, table: string, id: unknown) {
+  if (!id) return;
+  const own = await db.query(`select 1 from ${table} where id = $1 and business_id = $2`, [
+    id,
+    member.businessId,
+  ]);
+  if (own.length === 0) throw itemGone();
+}
