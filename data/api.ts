@@ -1,37 +1,15 @@
 import { isAuthRetryableFetchError } from '@supabase/supabase-js';
 import { z } from 'zod';
-import { isKeyedMessage, type MessageKey, type MessageValues, translateNow } from '@/i18n';
+import { isKeyedMessage, translateNow } from '@/i18n';
 import { toFormData, type UploadForm, type UploadPart } from '@/platform/upload-form';
+import { ApiError, failure } from './api-error';
 import { renewRefusedSession, supabase } from './backend';
 import { WEB_ORIGIN } from './config';
 import { owesSecondFactor } from './second-factor';
 import { storedSession } from './stored-session';
-import { REQUEST_LIMIT, timedFetch } from './timed-fetch';
+import { REQUEST_LIMIT, textOf, timedFetch } from './timed-fetch';
 
-interface ApiErrorOptions extends ErrorOptions {
-  messageKey?: MessageKey;
-  messageValues?: MessageValues;
-}
-
-/** Why a call of the service's own API failed; status 0 when no answer came. */
-export class ApiError extends Error {
-  override name = 'ApiError';
-  readonly messageKey?: MessageKey;
-  readonly messageValues?: MessageValues;
-
-  constructor(
-    readonly status: number,
-    message: string,
-    { messageKey, messageValues, ...options }: ApiErrorOptions = {},
-  ) {
-    super(message, options);
-    this.messageKey = messageKey;
-    this.messageValues = messageValues;
-  }
-}
-
-const failure = (status: number, messageKey: MessageKey, cause?: unknown) =>
-  new ApiError(status, translateNow(messageKey), { messageKey, ...(cause ? { cause } : {}) });
+export { ApiError };
 
 interface WriteOptions {
   /** The service performs repeated requests with the same key once. */
@@ -41,7 +19,8 @@ interface WriteOptions {
 }
 
 /** Every call gives the answer's JSON, null when there is none. */
-export const apiGet = <Answer = unknown>(path: string) => send<Answer>('GET', path);
+export const apiGet = <Answer = unknown>(path: string, signal?: AbortSignal) =>
+  send<Answer>('GET', path, { signal });
 
 export const apiPost = <Answer = unknown>(path: string, body: unknown, options?: WriteOptions) =>
   sendJson<Answer>('POST', path, body, options);
@@ -88,12 +67,11 @@ async function send<Answer>(
   const token = await accessToken();
   const request = { method, ...init, headers: { ...headers, Authorization: `Bearer ${token}` } };
   const response = await timedFetch(`${WEB_ORIGIN}${path}`, request, limit).catch((error) => {
-    if (error?.name === 'AbortError') throw failure(0, 'mobile.errors.timedOut', error);
     console.warn(`[api] ${method} ${path} failed`, error);
-    throw failure(0, 'mobile.errors.unreachable', error);
+    throw error;
   });
   if (response.status === 401) void renewRefusedSession(token);
-  const answer = parseJson(await response.text());
+  const answer = parseJson(await textOf(response));
   if (!response.ok) throw await refusal(response.status, answer, token);
   return answer;
 }

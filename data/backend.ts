@@ -1,21 +1,37 @@
 import { createClient, isAuthApiError } from '@supabase/supabase-js';
 import { watchAppState } from '@/platform/app-state';
+import { ApiError, failure, NO_ANSWER } from './api-error';
 import { BACKEND_KEY, BACKEND_URL } from './config';
 import type { Database } from './database.types';
 import { SESSION_KEY } from './secure-session-storage';
 import { sessionStore, storedSession } from './stored-session';
-import { timedFetch } from './timed-fetch';
+import { textOf, timedFetch } from './timed-fetch';
 
 const boundedFetch: typeof fetch = async (input, init) => {
   const url = input instanceof Request ? input.url : String(input);
-  if (!/\/(rest|storage)\/v1\//.test(url)) return timedFetch(input, init);
+  const [, area] = /\/(rest|storage)\/v1\//.exec(url) ?? [];
+  if (!area) return timedFetch(input, init);
 
   const token = new Headers(init?.headers).get('authorization')?.replace('Bearer ', '') ?? '';
-  if (token === BACKEND_KEY) return refuseWithoutSession();
-  const response = await timedFetch(input, init);
-  if (response.status === 401) void renewRefusedSession(token);
-  return response;
+  try {
+    if (token === BACKEND_KEY) return await refuseWithoutSession();
+    const response = await timedFetch(input, init);
+    if (response.status === 401) void renewRefusedSession(token);
+    return area === 'rest' ? await wholeAnswer(response) : response;
+  } catch (error) {
+    if (error instanceof ApiError) return refusal(503, NO_ANSWER, error.message);
+    throw error;
+  }
 };
+
+const refusal = (status: number, code: string, message: string) =>
+  new Response(JSON.stringify({ code, message }), { status });
+
+/** An answer that breaks off would reach the client otherwise, which has words of its own for that. */
+async function wholeAnswer(response: Response): Promise<Response> {
+  const { status, statusText, headers } = response;
+  return new Response((await textOf(response)) || null, { status, statusText, headers });
+}
 
 /**
  * The client falls back on the public key when it has no good token. The service would find no rows for it and
@@ -23,8 +39,8 @@ const boundedFetch: typeof fetch = async (input, init) => {
  * its renewal, else as a lapsed session.
  */
 async function refuseWithoutSession(): Promise<Response> {
-  if (await storedSession()) throw new TypeError('Network request failed');
-  return new Response(JSON.stringify({ code: 'PGRST301', message: 'Signed out' }), { status: 401 });
+  if (await storedSession()) throw failure(0, 'mobile.errors.unreachable');
+  return refusal(401, 'PGRST301', 'Signed out');
 }
 
 /** The one backend client: tables, remote procedures, authentication and files. */
@@ -46,8 +62,9 @@ watchAppState((active) => {
 });
 
 let renewing: Promise<void> | undefined;
-/** A token that such a renewal gave; when that one is refused too, another renewal wouldn't help. */
-let renewedToken: string | undefined;
+/** A service that refuses whatever it gives must not be asked for a new token by every request. */
+const REST_AFTER_RENEWAL = 10_000;
+let renewedAt = Number.NEGATIVE_INFINITY;
 
 /**
  * For a token that the service refuses before its time: a renewal gives a good one, or shows that the session
@@ -62,8 +79,9 @@ export function renewRefusedSession(token: string): Promise<void> {
 
 async function renew(refused: string): Promise<void> {
   const isCurrent = async () => (await storedSession())?.access_token === refused;
-  if (refused === renewedToken || !(await isCurrent())) return;
-  const { data, error } = await supabase.auth.refreshSession();
-  renewedToken = data.session?.access_token;
+  // Not by the clock of the day, which may be what is wrong.
+  if (performance.now() - renewedAt < REST_AFTER_RENEWAL || !(await isCurrent())) return;
+  const { error } = await supabase.auth.refreshSession();
+  renewedAt = performance.now();
   if (isAuthApiError(error) && (await isCurrent())) await supabase.auth.signOut({ scope: 'local' });
 }

@@ -2,7 +2,6 @@ import 'fake-indexeddb/auto';
 import { dehydrate, focusManager, useQuery } from '@tanstack/react-query';
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { DataProvider } from './data-provider';
 import { writeJson } from './file-store';
 import { drainNow, drainOutbox } from './outbox';
 import { outbox } from './outbox/store';
@@ -24,6 +23,7 @@ test('the first thing drawn is what the phone remembers; a sent write refreshes 
   const before = createQueryClient();
   before.setQueryData(['job-notes', 'j1'], ['From the phone']);
   await writeJson('query-cache', { version: 2, savedAt: Date.now(), state: dehydrate(before) });
+  const { DataProvider } = await import('./data-provider');
 
   const office = Promise.withResolvers<string[]>();
   fetchNotes.mockReturnValueOnce(office.promise);
@@ -46,6 +46,7 @@ test('the first thing drawn is what the phone remembers; a sent write refreshes 
 });
 
 test('the outbox is sent when the signal returns and when the app comes to the front', async () => {
+  const { DataProvider } = await import('./data-provider');
   render(
     <DataProvider>
       <p>Ready</p>

@@ -137,9 +137,15 @@ const DATA_SETS = {
 
 export type DataSet = keyof typeof DATA_SETS;
 
+declare module '@tanstack/react-query' {
+  interface Register {
+    queryKey: readonly [DataSet, ...unknown[]];
+  }
+}
+
 export function isKeptOnPhone([dataSet, ...rest]: QueryKey): boolean {
   // A build that knew other data sets may have left some.
-  const keeping: Keeping | undefined = DATA_SETS[dataSet as DataSet];
+  const keeping: Keeping | undefined = DATA_SETS[dataSet];
   return typeof keeping === 'object' ? !rest[keeping.keptUnlessTextAt - 1] : keeping === 'kept';
 }
 

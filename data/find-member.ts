@@ -1,5 +1,6 @@
 import { BusinessSuspendedError, type Membership, resolveMembership } from '@/rules/membership';
 import { supabase } from './backend';
+import type { BusinessLook } from './remembered-look';
 import { recallMembership } from './remembered-membership';
 
 /** Why a signed-in user may not go on. */
@@ -30,12 +31,6 @@ export async function findMember(userId: string): Promise<Finding> {
 export async function recallMember(userId: string): Promise<Finding> {
   const membership = await recallMembership(userId);
   return { membership, problem: membership ? null : 'unavailable', answered: false };
-}
-
-/** How the business wants its app to look and speak. */
-export interface BusinessLook {
-  brand: { accentHex?: string | null; backgroundHex?: string | null };
-  language: string | undefined;
 }
 
 export async function readBusinessLook(businessId: string): Promise<BusinessLook | null> {

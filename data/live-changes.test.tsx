@@ -132,6 +132,25 @@ test('in the background there is no socket, also for who starts to listen after 
   second.unmount();
 });
 
+test('what may have changed while there was no socket is read once when there is one again', async () => {
+  const { callback, unmount } = listen('jobs');
+  const told = async () => {
+    await settle();
+    FakeSocket.opened.at(-1)?.onopen?.();
+    return callback.mock.calls.length;
+  };
+  expect(await told()).toBe(0);
+  phone.turn(false);
+  phone.turn(true);
+  expect(await told()).toBe(1);
+  await vi.advanceTimersByTimeAsync(240_000);
+  expect(await told()).toBe(2);
+  // The next member's screens have just read everything.
+  setLiveMember(true);
+  expect(await told()).toBe(2);
+  unmount();
+});
+
 test('a socket that nobody wants any more is not opened', async () => {
   const { unmount } = listen('jobs');
   unmount();

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { appIsActive, watchAppState } from '@/platform/app-state';
 import { apiGet } from './api';
 import { LIVE_ENDPOINT } from './config';
+import { type Change, touchedBy } from './data-sets';
 import { refreshTogether } from './refresh-together';
 
 /** What the service calls a change of each table. */
@@ -30,6 +31,8 @@ let attempt: object | undefined;
 let renewal: Timer | undefined;
 let retry: Timer | undefined;
 let retryDelay = FIRST_RETRY;
+/** Whether the member's screens may show what changed while no socket could tell. */
+let hasMissed = false;
 let inFront = appIsActive();
 let stopWatching: (() => void) | undefined;
 
@@ -52,8 +55,10 @@ function open(opened: WebSocket) {
   socket = opened;
   opened.onopen = () => {
     retryDelay = FIRST_RETRY;
+    if (hasMissed) for (const entity of listeners.keys()) announce(entity);
+    hasMissed = true;
   };
-  opened.onmessage = ({ data }) => announce(data);
+  opened.onmessage = ({ data }) => announce(changedEntity(data));
   opened.onclose = () => {
     if (socket !== opened) return;
     disconnect();
@@ -79,6 +84,7 @@ function reconnect() {
 }
 
 function retryLater() {
+  hasMissed = true;
   if (!isWanted()) return;
   retry = setTimeout(() => {
     retry = undefined;
@@ -87,17 +93,17 @@ function retryLater() {
   retryDelay = Math.min(retryDelay * 2, LONGEST_RETRY);
 }
 
-function announce(text: unknown) {
-  const entity = changedEntity(text);
+function announce(entity: string) {
   for (const listener of [...(listeners.get(entity) ?? [])]) listener();
 }
 
-function changedEntity(text: unknown) {
+/** What the message says has changed; empty when it says nothing of the kind. */
+function changedEntity(text: unknown): string {
   try {
     const message = JSON.parse(String(text));
-    return message?.type === 'changed' ? message.entity : undefined;
+    return message?.type === 'changed' ? String(message.entity) : '';
   } catch {
-    return undefined;
+    return '';
   }
 }
 
@@ -130,6 +136,7 @@ function subscribe(entity: string, listener: () => void): () => void {
 /** The socket is one member's: another one needs a socket of their own, and nobody else gets any. */
 export function setLiveMember(isThere: boolean): void {
   hasMember = isThere;
+  hasMissed = false;
   reconnect();
 }
 
@@ -144,37 +151,10 @@ export function useRealtimeTable(table: string, _event: string, callback: () => 
 
 /** Refreshes what the screens show when others change it. */
 export function useLiveUpdates(client: QueryClient): void {
-  const refresh = (dataSets: string[]) => () =>
-    refreshTogether(
-      client,
-      dataSets.map((dataSet) => [dataSet]),
-    );
-  useRealtimeTable(
-    'jobs',
-    '*',
-    refresh([
-      'jobs',
-      'jobs-paged',
-      'job',
-      'dispatch',
-      'dashboard',
-      'schedule',
-      'route-order',
-      'nearest',
-      'job-time',
-      'open-time-entry',
-    ]),
-  );
-  useRealtimeTable('job_notes', '*', refresh(['job-notes', 'job']));
-  useRealtimeTable(
-    'time_entries',
-    '*',
-    refresh(['job-time', 'open-time-entry', 'timesheet', 'dispatch', 'dashboard']),
-  );
-  useRealtimeTable('estimates', '*', refresh(['estimates', 'estimate', 'dashboard', 'money', 'money-all']));
-  useRealtimeTable(
-    'invoices',
-    '*',
-    refresh(['invoices', 'invoice', 'dashboard', 'money', 'money-all', 'accounting']),
-  );
+  const refresh = (change: Change) => () => refreshTogether(client, touchedBy(change));
+  useRealtimeTable('jobs', '*', refresh('job'));
+  useRealtimeTable('job_notes', '*', refresh('job-note'));
+  useRealtimeTable('time_entries', '*', refresh('time'));
+  useRealtimeTable('estimates', '*', refresh('estimate'));
+  useRealtimeTable('invoices', '*', refresh('invoice'));
 }

@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto';
-import { type QueryClient, QueryObserver } from '@tanstack/react-query';
+import { type QueryClient, type QueryKey, QueryObserver } from '@tanstack/react-query';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readJson, writeJson } from './file-store';
 import { clearCache, createQueryClient, restoreCache, startPersisting } from './query-client';
@@ -26,7 +26,7 @@ async function restart() {
   return next;
 }
 
-async function fail(queryKey: string[]) {
+async function fail(queryKey: QueryKey) {
   const queryFn = () => Promise.reject(new TypeError('Network request failed'));
   await client.fetchQuery({ queryKey, queryFn, retry: false }).catch(() => undefined);
 }
@@ -34,7 +34,7 @@ async function fail(queryKey: string[]) {
 test('the next start has the saved data sets as they were, maps and all', async () => {
   const stages = new Map([['done', [{ id: 1, by: new Map([['a', 1]]) }]]]);
   client.setQueryData(['workflow-stages', 'b'], { stages, none: null });
-  client.setQueryData(['estimates'], ['not saved']);
+  client.setQueryData(['money'], ['not saved']);
   await fail(['customers']);
   await vi.advanceTimersByTimeAsync(3000);
 
@@ -68,6 +68,25 @@ test('many changes make one save, three seconds after the first', async () => {
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await savedAt()).toBe(begun + 3000);
   leave();
+});
+
+test('what was read just before the app left the front is there at the next start, searches are not', async () => {
+  client.setQueryData(['business-settings', 'b'], { currency: 'GBP' });
+  client.setQueryData(['customers', 'b', '', 'recent'], ['all']);
+  client.setQueryData(['customers', 'b', 'gra', 'recent'], ['Grace']);
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
+  visibility.mockRestore();
+  const next = await restart();
+  expect(
+    next
+      .getQueryCache()
+      .getAll()
+      .map(({ queryKey }) => queryKey),
+  ).toEqual([
+    ['business-settings', 'b'],
+    ['customers', 'b', '', 'recent'],
+  ]);
 });
 
 test.each<[string, { savedAt?: number; version?: number; state?: object }, string[] | undefined]>([

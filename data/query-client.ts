@@ -1,4 +1,6 @@
 import { dehydrate, hydrate, notifyManager, type Query, QueryClient } from '@tanstack/react-query';
+import { watchAppState } from '@/platform/app-state';
+import { isKeptOnPhone } from './data-sets';
 import { readJson, writeJson } from './file-store';
 import { packMaps, unpackMaps } from './json-maps';
 
@@ -28,35 +30,6 @@ const VERSION = 2;
 const MAX_AGE = 3 * DAY;
 const SAVE_DELAY = 3000;
 
-/** The data sets that a phone without a signal starts from. */
-const SAVED = new Set<unknown>([
-  'jobs',
-  'jobs-paged',
-  'job',
-  'job-notes',
-  'job-checklists',
-  'job-safety-forms',
-  'job-milestones',
-  'job-equipment',
-  'job-assignees',
-  'schedule',
-  'customers',
-  'customer',
-  'customer-properties',
-  'customer-equipment',
-  'equipment',
-  'equipment-detail',
-  'workflow-stages',
-  'team',
-  'my-team-member',
-  'my-team-member-id',
-  'open-time-entry',
-  'time-entries',
-  'checklist-templates',
-  'safety-form-templates',
-  'colour-theme',
-]);
-
 interface SavedCache {
   version: number;
   savedAt: number;
@@ -76,7 +49,7 @@ export async function restoreCache(client: QueryClient): Promise<void> {
 
 let saving: { client: QueryClient; dropPending: () => void } | undefined;
 
-/** Saves the client's data a few seconds after it changes; gives what stops that. */
+/** Saves the client's data a few seconds after it changes, or as the app leaves the front; gives what stops that. */
 export function startPersisting(client: QueryClient): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const unsubscribe = client.getQueryCache().subscribe(({ type }) => {
@@ -91,10 +64,17 @@ export function startPersisting(client: QueryClient): () => void {
     clearTimeout(timer);
     timer = undefined;
   };
+  const stopWatching = watchAppState((active) => {
+    // In the background the system may end the app at any moment.
+    if (active || !timer) return;
+    dropPending();
+    void save(client);
+  });
   const current = { client, dropPending };
   saving = current;
   return () => {
     unsubscribe();
+    stopWatching();
     dropPending();
     if (saving === current) saving = undefined;
   };
@@ -103,7 +83,7 @@ export function startPersisting(client: QueryClient): () => void {
 function save(client: QueryClient): Promise<void> {
   const state = dehydrate(client, {
     shouldDehydrateMutation: () => false,
-    shouldDehydrateQuery: ({ queryKey, state }: Query) => state.data !== undefined && SAVED.has(queryKey[0]),
+    shouldDehydrateQuery: ({ queryKey, state }: Query) => state.data !== undefined && isKeptOnPhone(queryKey),
     serializeData: packMaps,
   });
   // A refetch that failed for want of a signal is no reason to lose the data fetched before.

@@ -1,6 +1,5 @@
 import type { QueryObserverResult, RefetchOptions } from '@tanstack/react-query';
-import { translateNow } from '@/i18n';
-import { ApiError } from './api';
+import { failure } from './api-error';
 
 export type ReadState = Pick<QueryObserverResult, 'isPending' | 'fetchStatus' | 'error'>;
 
@@ -11,11 +10,11 @@ export type Read<Data> = ReadState &
     refetch: (options?: RefetchOptions) => Promise<unknown>;
   };
 
-/** What keeps a read from its data: an error, also while it only waits for a signal; null when nothing does. */
+/**
+ * What keeps a read from its data: an error, also while it only waits for a signal; null when nothing does. A
+ * screen is drawn anew for each field that it looks at, so the fetching itself counts only while nothing is there.
+ */
 export const readProblem = (read: ReadState): Error | null =>
   read.isPending && read.fetchStatus === 'paused' ? noSignal() : read.error;
 
-export function noSignal(): Error {
-  const messageKey = 'mobile.errors.unreachable';
-  return new ApiError(0, translateNow(messageKey), { messageKey });
-}
+export const noSignal = (): Error => failure(0, 'mobile.errors.unreachable');

@@ -1,4 +1,4 @@
-import { hashKey, type QueryClient, type QueryKey } from '@tanstack/react-query';
+import { hashKey, type Query, type QueryClient, type QueryKey } from '@tanstack/react-query';
 
 const BURST = 250;
 const due = new Map<string, QueryKey>();
@@ -14,7 +14,15 @@ export function refreshTogether(client: QueryClient, keys: readonly QueryKey[]):
 }
 
 function refreshDue(client: QueryClient): void {
-  timer = due.size > 0 ? setTimeout(refreshDue, BURST, client) : undefined;
-  for (const queryKey of due.values()) void client.invalidateQueries({ queryKey });
+  const keys = [...due.values()];
   due.clear();
+  timer = keys.length > 0 ? setTimeout(refreshDue, BURST, client) : undefined;
+  const cache = client.getQueryCache();
+  // A read under way ends first: news that come faster than a slow line answers would start it anew for ever.
+  const busy = new Set(keys.flatMap((queryKey) => cache.findAll({ queryKey, fetchStatus: 'fetching' })));
+  for (const { queryHash, queryKey } of busy) due.set(queryHash, queryKey);
+  for (const queryKey of keys) {
+    const filters = { queryKey, predicate: (query: Query) => !busy.has(query) };
+    void client.invalidateQueries(filters, { cancelRefetch: false });
+  }
 }

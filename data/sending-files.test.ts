@@ -37,7 +37,7 @@ async function openJob() {
       const picked = { uri: `camera/${name}`, name, mimeType: 'image/png' };
       await writeText(picked.uri, 'a boiler');
       const fields = { photoStage: 'after', caption: name };
-      const to = { path, part: 'photo', fields, limit: 120_000, refresh: [['job-photos', job.id]] };
+      const to = { path, part: 'photo', fields, limit: 120_000, refresh: [['job-photos', job.id] as const] };
       return files.sendFile(picked, { userId: member.userId, record: 'photos', to });
     }
     const states = () => files.sendingFiles.now().map(({ name, status }) => `${name} ${status}`);

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import 'fake-indexeddb/auto';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { makeTranslate } from '@/i18n';
 import { enrolAuthenticator } from '@/sandbox/accounts';
 import { type Sandbox, startSandbox } from '@/sandbox/server';
 import { createBusiness, type TestMember } from '@/sandbox/testing';
@@ -139,15 +140,26 @@ test('a member signs in, and is there again at the next start', async () => {
 });
 
 test('a morning without a signal: the remembered member goes on, however often the client fails', async () => {
-  const { members } = await createBusiness(sandbox);
+  const { members } = await createBusiness(sandbox, {
+    business: { language: 'de', primary_color: '#aa3300' },
+  });
   let app = await startApp();
   await app.signIn(members[0]);
+  await vi.waitFor(async () =>
+    expect(await (await import('./remembered-look')).recallLook()).toMatchObject({ language: 'de' }),
+  );
   await nightPasses();
 
   phone.hasSignal = false;
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
   app = await startApp();
-  const asMember = { loading: false, membership: { teamMemberId: members[0].id }, problem: null };
+  const asMember = {
+    loading: false,
+    membership: { teamMemberId: members[0].id },
+    problem: null,
+    language: 'de',
+    brand: { accentHex: '#aa3300' },
+  };
   const start = Date.now();
   await app.settled();
   expect(Date.now() - start).toBeLessThan(500);
@@ -155,8 +167,11 @@ test('a morning without a signal: the remembered member goes on, however often t
   const tableRead = app.supabase.from('jobs').select('id');
   await vi.advanceTimersByTimeAsync(60_000);
   expect(app.state()).toMatchObject(asMember);
-  expect(app.states.filter(({ session }) => !session)).toHaveLength(1);
-  expect((await tableRead).error?.message).toContain('Network request failed');
+  expect(app.states.filter(({ loading, session }) => !loading && !session)).toEqual([]);
+  const { error } = await tableRead;
+  const { isOffline } = await import('./outbox');
+  expect(error?.message).toBe(makeTranslate('de')('mobile.errors.unreachable'));
+  expect(isOffline(error)).toBe(true);
   vi.useRealTimers();
 
   phone.hasSignal = true;
@@ -275,11 +290,40 @@ test('a token that the service takes no longer is renewed', async () => {
   const { members } = await createBusiness(sandbox);
   const app = await startApp();
   await app.signIn(members[0]);
-  await sandbox.faults.lapseTokens(members[0].userId);
   const { apiGet } = await import('./api');
-  await expect(apiGet('/api/mobile/whats-new')).rejects.toMatchObject({ status: 401 });
-  await vi.waitFor(async () => expect(await apiGet('/api/mobile/whats-new')).toEqual({ announcement: null }));
+  // A phone whose clock is slow keeps every token longer than the service takes it.
+  for (const hour of [1, 2]) {
+    vi.spyOn(performance, 'now').mockReturnValue(hour * 3_600_000);
+    await sandbox.faults.lapseTokens(members[0].userId);
+    await expect(apiGet('/api/mobile/whats-new')).rejects.toMatchObject({ status: 401 });
+    await vi.waitFor(async () =>
+      expect(await apiGet('/api/mobile/whats-new')).toEqual({ announcement: null }),
+    );
+  }
   expect(app.state().membership).not.toBeNull();
+});
+
+test('after a start from the phone’s memory the service is asked as soon as it can be', async () => {
+  const { id, members } = await createBusiness(sandbox, { members: [{}] });
+  let app = await startApp();
+  await app.signIn(members[0]);
+  phone.hasSignal = false;
+  app = await startApp();
+  await app.settled();
+  expect(app.state().membership).not.toBeNull();
+
+  await sandbox.db.query(`update team_members set is_active = false where id = $1`, [members[0].id]);
+  phone.hasSignal = true;
+  for (const watcher of phone.watchers) watcher(true);
+  await vi.waitFor(() => expect(app.state()).toMatchObject({ membership: null, problem: 'no-membership' }));
+
+  await sandbox.db.query(`update team_members set is_active = true where id = $1`, [members[0].id]);
+  const { onlineManager } = await import('@tanstack/react-query');
+  onlineManager.setOnline(false);
+  onlineManager.setOnline(true);
+  await vi.waitFor(() =>
+    expect(app.state()).toMatchObject({ membership: { businessId: id }, problem: null }),
+  );
 });
 
 test('each return to the front asks anew who the member is', async () => {

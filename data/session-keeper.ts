@@ -1,23 +1,16 @@
 import type { AuthChangeEvent, Session } from '@supabase/supabase-js';
-import { replaceEqualDeep } from '@tanstack/react-query';
+import { onlineManager, replaceEqualDeep } from '@tanstack/react-query';
 import { setTranslationLanguage } from '@/i18n';
 import { watchAppState } from '@/platform/app-state';
 import type { Membership } from '@/rules/membership';
-import { answerWithin } from './answer-within';
 import { supabase } from './backend';
 import { isOnline } from './connectivity';
-import {
-  type BusinessLook,
-  type Finding,
-  findMember,
-  readBusinessLook,
-  recallMember,
-  type SessionProblem,
-} from './find-member';
+import { type Finding, findMember, readBusinessLook, recallMember, type SessionProblem } from './find-member';
 import { setLiveMember } from './live-changes';
 import { resumeOutbox, setOutboxOwner } from './outbox';
 import { clearCache } from './query-client';
-import { rememberMembership } from './remembered-membership';
+import { type BusinessLook, recallLook, rememberLook } from './remembered-look';
+import { forgetMembership, rememberMembership } from './remembered-membership';
 import { owesSecondFactor } from './second-factor';
 import { signOutOfThisPhone } from './sign-out';
 import { storedSession } from './stored-session';
@@ -31,9 +24,6 @@ export interface SessionState extends Partial<BusinessLook> {
   /** Whether the session still owes a second factor. */
   mfaPending: boolean;
 }
-
-/** How long the service may think before the remembered membership opens the app. */
-const PATIENCE = 2000;
 
 /**
  * Knows who is signed in, and as whom. The stored session decides; the auth client's events only say when to
@@ -49,6 +39,9 @@ export function createSessionKeeper() {
   };
   const listeners = new Set<() => void>();
   let running = false;
+  let stop: (() => void) | undefined;
+  /** Until the app has put on the look that the phone remembers, there is nothing to show. */
+  let dressed: Promise<unknown> | undefined;
   /** The user whose membership lookup last came back with an answer. */
   let resolvedUser: string | undefined;
   /** The user of the latest lookup, while it is under way. */
@@ -72,7 +65,7 @@ export function createSessionKeeper() {
 
   /** Takes over the stored session. Gives its user, unless a second factor is owed: that one is nobody yet. */
   async function readSession(): Promise<string | undefined> {
-    const session = await storedSession();
+    const [session] = await Promise.all([storedSession(), dressed]);
     const mfaPending = session !== null && (owesSecondFactor(session) ?? state.mfaPending);
     const userId = mfaPending ? undefined : session?.user.id;
     const isAnother = session?.user.id !== state.session?.user.id;
@@ -88,16 +81,15 @@ export function createSessionKeeper() {
     return userId;
   }
 
-  /** Asks the service who the user is; when it is slow or out of reach, the phone's memory goes first. */
+  /** Asks the service who the user is. What the phone remembers opens the app meanwhile. */
   async function lookUp(userId: string): Promise<void> {
     const lookup = ++lookups;
     lookedUp = userId;
     const finding = findMember(userId);
     if (!isSettled()) {
-      const online = await isOnline();
-      const isPrompt = online && (await answerWithin(PATIENCE, finding, false));
-      const memory = isPrompt ? null : await recallMember(userId);
-      if (memory && !isSettled() && (memory.membership || !online)) show(lookup, userId, memory);
+      const memory = await recallMember(userId);
+      const isWanted = memory.membership !== null || !(await isOnline());
+      if (isWanted && !isSettled()) show(lookup, userId, memory);
     }
     show(lookup, userId, await finding);
     if (lookup === lookups) lookedUp = undefined;
@@ -109,9 +101,13 @@ export function createSessionKeeper() {
   function show(lookup: number, userId: string, { membership, problem, answered }: Finding) {
     const isCurrent = running && lookup >= shownLookup && userId === state.session?.user.id;
     if (!isCurrent || state.mfaPending) return;
+    // Whoever is in stays until the service says otherwise.
+    if (problem === 'unavailable' && state.membership) return;
     shownLookup = lookup;
     if (answered) resolvedUser = userId;
     update({ loading: false, membership, problem });
+    // The next start must not open the app to somebody who is no longer let in.
+    if (problem && problem !== 'unavailable') void forgetMembership();
     if (!answered || !membership) return;
     void rememberMembership(userId, membership);
     void showLook(membership.businessId);
@@ -120,6 +116,11 @@ export function createSessionKeeper() {
   async function showLook(businessId: string) {
     const look = await readBusinessLook(businessId);
     if (!look || businessId !== state.membership?.businessId) return;
+    wear(look);
+    await rememberLook(look);
+  }
+
+  function wear(look: BusinessLook) {
     setTranslationLanguage(look.language);
     update(look);
   }
@@ -136,6 +137,27 @@ export function createSessionKeeper() {
     if (userId) await lookUp(userId);
   }
 
+  function run() {
+    running = true;
+    dressed = recallLook().then((look) => look && wear(look));
+    refresh().catch((error) => {
+      unreadable(error);
+      update({ loading: false });
+    });
+    const { data } = supabase.auth.onAuthStateChange((event) => void follow(event).catch(unreadable));
+    // A member who was taken off the team must not go on, and a business that pays again must.
+    const lookAgain = (isTime: boolean) => isTime && void refresh().catch(unreadable);
+    const stopWatching = watchAppState(lookAgain);
+    const stopListening = onlineManager.subscribe(lookAgain);
+    return () => {
+      running = false;
+      stop = undefined;
+      data.subscription.unsubscribe();
+      stopWatching();
+      stopListening();
+    };
+  }
+
   return {
     state: () => state,
 
@@ -144,23 +166,10 @@ export function createSessionKeeper() {
       return () => void listeners.delete(listener);
     },
 
-    start() {
-      running = true;
-      refresh().catch((error) => {
-        console.warn('[auth] could not read the stored session', error);
-        update({ loading: false });
-      });
-      const { data } = supabase.auth.onAuthStateChange((event) => {
-        follow(event).catch((error) => console.warn('[auth] could not read the stored session', error));
-      });
-      const stopWatching = watchAppState((active) => {
-        if (active && resolvedUser) void lookUp(resolvedUser);
-      });
-      return () => {
-        running = false;
-        data.subscription.unsubscribe();
-        stopWatching();
-      };
+    /** Keeps an eye on the session until the function that it gives is called. */
+    start: () => {
+      stop ??= run();
+      return stop;
     },
 
     refresh,
@@ -171,6 +180,8 @@ export function createSessionKeeper() {
     },
   };
 }
+
+const unreadable = (error: unknown) => console.warn('[auth] could not read the stored session', error);
 
 /** Whose queued writes may be sent. */
 function ownerOf({ session, membership }: SessionState) {

@@ -12,8 +12,16 @@ export interface SessionContext extends SessionState {
 
 const Context = createContext<SessionContext | null>(null);
 
+let begun: ReturnType<typeof createSessionKeeper> | undefined;
+
+/** Looks who is signed in before there is anything to draw. */
+export function beginSession(): void {
+  begun = createSessionKeeper();
+  begun.start();
+}
+
 export function SessionProvider({ children }: { children: ReactNode }) {
-  const [keeper] = useState(createSessionKeeper);
+  const [keeper] = useState(() => begun ?? createSessionKeeper());
   const state = useSyncExternalStore(keeper.subscribe, keeper.state);
   useEffect(() => keeper.start(), [keeper]);
 

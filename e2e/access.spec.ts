@@ -14,6 +14,15 @@ test('a suspended business keeps its people out until that is resolved', async (
   await expect(page.getByRole('tablist')).toBeVisible();
 });
 
+test('a link opens nothing while its member is not let in', async ({ page }) => {
+  const { members, jobs } = await createBusiness(sandbox, { business: { status: 'suspended' } });
+  const read: string[] = [];
+  page.on('request', (request) => read.push(new URL(request.url()).pathname));
+  await openAs(page, members[0], `/job/${jobs[0].id}`);
+  await expect(page.getByRole('heading', { name: 'This business is suspended' })).toBeVisible();
+  expect(read.filter((path) => /\/(jobs|job_notes)$/.test(path))).toEqual([]);
+});
+
 test('a new member waits for the invitation to be accepted, and then goes on', async ({ page }) => {
   const { members } = await createBusiness(sandbox);
   const setActive = (isActive: boolean) =>
@@ -29,14 +38,15 @@ test('a new member waits for the invitation to be accepted, and then goes on', a
   await expect(page.getByRole('tablist')).toBeVisible();
 });
 
-test('a phone that knows nobody yet says that it needs a signal', async ({ page }) => {
+test('a phone that knows nobody yet says that it needs a signal, and goes on once it has one', async ({
+  page,
+}) => {
   const { members } = await createBusiness(sandbox);
   await loseSignal(page);
   await openAs(page, members[0]);
   await expect(page.getByRole('heading', { name: 'Could not reach the server' })).toBeVisible();
 
   await findSignal(page);
-  await button(page, 'Try again').click();
   await expect(page.getByRole('tablist')).toBeVisible();
 });
 
@@ -49,7 +59,8 @@ test('a session that was ended elsewhere leads back to sign-in, and leaves nothi
   await expect(page.getByText('Swap the old pump')).toBeVisible();
 
   await sandbox.faults.endSessions(first.members[0].userId);
-  await button(page, 'Refresh').click();
+  // Any read finds it out, and one may be under way already.
+  await page.reload();
   await expect(page.getByRole('textbox', { name: 'Password' })).toBeVisible();
 
   await fillInSignIn(page, next.members[0]);

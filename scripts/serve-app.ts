@@ -18,7 +18,11 @@ export function serveApp(folder: string, port: number): Promise<Server> {
     const file = extname(path) ? path : '/index.html';
     try {
       const content = await readFile(join(folder, file));
-      response.writeHead(200, { 'content-type': TYPES[extname(file)] ?? 'application/octet-stream' });
+      response.writeHead(200, {
+        'content-type': TYPES[extname(file)] ?? 'application/octet-stream',
+        // A name with its content's hash in it never changes its content.
+        ...(path.startsWith('/_expo/static/') && { 'cache-control': 'max-age=31536000, immutable' }),
+      });
       response.end(content);
     } catch {
       response.writeHead(404).end();

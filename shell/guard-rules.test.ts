@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { SessionContext } from '@/data/session';
-import { redirectFor } from './guard-rules';
+import { isOpen, redirectFor } from './guard-rules';
 
 type State = Parameters<typeof redirectFor>[0];
 
@@ -51,4 +51,16 @@ it.each<[string, State, Record<string, string | null>]>([
   for (const [segment, target] of Object.entries(expected)) {
     expect(redirectFor(state, segment), `on "${segment}"`).toBe(target);
   }
+});
+
+it.each<[string, State, boolean]>([
+  ['signed out', signedOut, false],
+  ['a code is owed', { ...signedIn, mfaPending: true }, false],
+  ['the business is suspended', { ...signedIn, membership: null, problem: 'suspended' }, false],
+  ['the member is still being looked up', { ...signedIn, membership: null }, false],
+  ['a member', signedIn, true],
+])('a page behind a link: %s', (_case, state, open) => {
+  expect(isOpen(state, 'job')).toBe(open);
+  expect(isOpen(state, undefined)).toBe(open);
+  expect(isOpen(state, 'sign-in')).toBe(true);
 });

@@ -49,7 +49,7 @@ export function useLookup(text: string) {
   const wanted = text.trim();
   const { data = NOTHING, ...query } = useQuery({
     queryKey: ['lookup', wanted],
-    queryFn: () => lookUp(wanted),
+    queryFn: ({ signal }) => lookUp(wanted, signal),
     enabled: isSearchable(wanted),
     gcTime: 0,
     // Without a signal it has to fail, not to wait over the answer to an earlier text.
@@ -60,8 +60,9 @@ export function useLookup(text: string) {
   return { ...query, data };
 }
 
-async function lookUp(text: string): Promise<LookupAnswer> {
-  const { exact, matches } = await apiGet<LookupAnswer>(`/api/mobile/lookup?q=${encodeURIComponent(text)}`);
+async function lookUp(text: string, signal: AbortSignal): Promise<LookupAnswer> {
+  const path = `/api/mobile/lookup?q=${encodeURIComponent(text)}`;
+  const { exact, matches } = await apiGet<LookupAnswer>(path, signal);
   // A later service may find things that this version has no screen for.
   const isKnown = (hit: LookupHit | null) => hit !== null && hit.kind in PATHS;
   return { exact: isKnown(exact) ? exact : null, matches: matches.filter(isKnown) };

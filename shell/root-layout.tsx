@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { DataProvider } from '@/data/data-provider';
 import { useErrorReporter } from '@/data/error-reports';
-import { SessionProvider, useSession } from '@/data/session';
+import { beginSession, SessionProvider, useSession } from '@/data/session';
 import { WarmCache } from '@/features/jobs/warm-cache';
 import { ReaderPaymentReturn } from '@/features/sales/reader-payment';
 import { setPageLanguage } from '@/platform/page-language';
@@ -10,6 +10,8 @@ import { ThemeProvider, ToastProvider, usePalette } from '@/ui';
 import { AppFrame } from './app-frame';
 import { PushProvider } from './push-provider';
 import { UpdateGate } from './update-gate';
+
+beginSession();
 
 /** The app around its routes: from the device inwards, each layer stands on the one outside it. */
 export function RootLayout() {

@@ -1,12 +1,12 @@
 import { Stack, ThemeProvider, useCanGoBack, useRouter, useSegments } from 'expo-router';
 import { HeaderBackButton, type HeaderBackButtonProps } from 'expo-router/react-navigation';
-import { useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { Loading, usePalette } from '@/ui';
 import { BiometricLock } from './biometric-lock';
-import { redirectFor } from './guard-rules';
+import { isOpen, redirectFor } from './guard-rules';
 import { headerTitleStyle, navigationTheme } from './navigation-theme';
 import { useReleaseSplash } from './splash';
 
@@ -27,16 +27,18 @@ export function RouteGuard() {
     router.replace(target);
   }, [session, segments, router]);
 
-  const settled = !session.loading && redirectFor(session, segments[0]) === null;
+  const settled =
+    !session.loading && redirectFor(session, segments[0]) === null && isOpen(session, segments[0]);
   return (
     <ThemeProvider value={navigationTheme(palette)}>
       {!session.loading && (
         <Stack
+          screenLayout={({ route, children }) => <Members segment={route.name}>{children}</Members>}
           screenOptions={{
             headerShown: false,
             headerShadowVisible: false,
             headerTitleStyle: headerTitleStyle(),
-            headerLeft: canGoBack && Platform.OS !== 'web' ? undefined : BackButton,
+            headerLeft: canGoBack && Platform.OS !== 'web' ? undefined : (look) => <BackButton {...look} />,
           }}
         />
       )}
@@ -48,6 +50,12 @@ export function RouteGuard() {
       )}
     </ThemeProvider>
   );
+}
+
+/** Withholds a page until the member is fully in, so that no page has to think of who opens its address. */
+function Members({ segment, children }: { segment: string; children: ReactNode }) {
+  const session = useSession();
+  return isOpen(session, segment.split('/')[0]) ? children : null;
 }
 
 /**

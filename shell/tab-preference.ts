@@ -11,7 +11,7 @@ export function useTabPreference() {
   const queryClient = useQueryClient();
   const userId = session?.user.id;
   const businessId = membership?.businessId;
-  const queryKey = [MOBILE_TABS, userId, businessId];
+  const queryKey = [MOBILE_TABS, userId, businessId] as const;
 
   const { data: chosen = null, isLoading: loading } = useQuery({
     queryKey,

@@ -44,7 +44,7 @@ export function useWhatsNew() {
 
 export function useDismissWhatsNew() {
   const queryClient = useQueryClient();
-  const queryKey = [WHATS_NEW];
+  const queryKey = [WHATS_NEW] as const;
   return useMutation({
     mutationFn: (announcementId: string) => apiPost(PATH, { announcementId }),
     onMutate: () => queryClient.setQueriesData({ queryKey }, null),

@@ -17,15 +17,17 @@ function openList(rows: number, { error, pageSize }: { error?: unknown; pageSize
   const ranges: number[][] = [];
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
   const build = () => ({
-    range: async (from: number, to: number) => {
-      ranges.push([from, to]);
-      const data = Array.from({ length: Math.max(0, Math.min(rows, to + 1) - from) }, (_, i) => from + i);
-      return error ? { data: null, error } : { data, error: null };
-    },
+    range: (from: number, to: number) => ({
+      abortSignal: async () => {
+        ranges.push([from, to]);
+        const data = Array.from({ length: Math.max(0, Math.min(rows, to + 1) - from) }, (_, i) => from + i);
+        return error ? { data: null, error } : { data, error: null };
+      },
+    }),
   });
   const { result } = renderHook(
     () =>
-      usePagedQuery({ queryKey: ['rows'], build, pageSize, map: (page) => page.map((row) => `row ${row}`) }),
+      usePagedQuery({ queryKey: ['jobs'], build, pageSize, map: (page) => page.map((row) => `row ${row}`) }),
     {
       wrapper: ({ children }: { children: ReactNode }) => (
         <QueryClientProvider client={client}>{children}</QueryClientProvider>
@@ -70,14 +72,16 @@ test.each([
   [60, 30, [[0, 89]]],
   // A longer answer could come cut off.
   [
-    1100,
+    2500,
     400,
     [
       [0, 799],
-      [800, 1199],
+      [800, 1599],
+      [1600, 2399],
+      [2400, 2799],
     ],
   ],
-])('a refresh reads %i rows shown in pages of %i at once', async (rows, pageSize, expected) => {
+])('a refresh reads %i rows shown in pages of %i in large steps', async (rows, pageSize, expected) => {
   const { list, ranges } = openList(rows, { pageSize });
   await waitFor(() => expect(list.current.isSuccess).toBe(true));
   while (!list.current.exhausted) await act(() => list.current.loadMore());

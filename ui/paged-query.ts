@@ -1,5 +1,6 @@
 import { type InfiniteData, type QueryClient, type QueryKey, useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
+import { LONGEST_ANSWER } from '@/data/read-all';
 
 export const PAGE_SIZE = 30;
 
@@ -10,7 +11,10 @@ export const SEARCH_DEBOUNCE_MS = 250;
 
 /** A query on the backend's tables that still lacks its rows' range. */
 interface PageSource<Row> {
-  range(from: number, to: number): PromiseLike<{ data: Row[] | null; error: unknown }>;
+  range(
+    from: number,
+    to: number,
+  ): { abortSignal(signal: AbortSignal): PromiseLike<{ data: Row[] | null; error: unknown }> };
 }
 
 export interface PagedQueryOptions<Row, Item> {
@@ -50,29 +54,37 @@ export function usePagedQuery<Row, Item>(options: PagedQueryOptions<Row, Item>) 
   };
 }
 
-/** The backend may cut a longer answer off, which would pass for the end of the list. */
-const LONGEST_ANSWER = 1000;
-
-/** Reads a list page by page. A refresh asks once for all pages at hand and cuts them from the one answer. */
+/**
+ * Reads a list page by page. A refresh reads the pages at hand in large steps, each as long as an answer may be,
+ * and cuts them from there.
+ */
 function pageReader<Row, Item>(options: PagedQueryOptions<Row, Item>, pageSize: number) {
   const { queryKey, build, map } = options;
-  const read = async (from: number, count: number) => {
-    const { data, error } = await build().range(from, from + count - 1);
-    if (error) throw error;
-    return data ?? [];
-  };
+  const longestStep = Math.max(1, Math.floor(LONGEST_ANSWER / pageSize));
   let atHand = 0;
-  let answer: Promise<Row[]> = Promise.resolve([]);
+  let step: Promise<Row[]> = Promise.resolve([]);
 
-  return async ({ pageParam: page, client }: { pageParam: number; client: QueryClient }) => {
-    const from = page * pageSize;
-    if (page === 0) {
-      const pages = client.getQueryData<InfiniteData<Item[]>>(queryKey)?.pages.length ?? 1;
-      atHand = Math.min(pages, Math.floor(LONGEST_ANSWER / pageSize));
-      answer = read(0, atHand * pageSize);
-    }
-    return map(page < atHand ? (await answer).slice(from, from + pageSize) : await read(from, pageSize));
+  return async ({ pageParam: page, client, signal }: PageContext) => {
+    const read = async (pages: number) => {
+      const from = page * pageSize;
+      const { data, error } = await build()
+        .range(from, from + pages * pageSize - 1)
+        .abortSignal(signal);
+      if (error) throw error;
+      return data ?? [];
+    };
+    if (page === 0) atHand = client.getQueryData<InfiniteData<Item[]>>(queryKey)?.pages.length ?? 1;
+    if (page >= atHand) return map(await read(1));
+    const place = page % longestStep;
+    if (place === 0) step = read(Math.min(atHand - page, longestStep));
+    return map((await step).slice(place * pageSize, (place + 1) * pageSize));
   };
+}
+
+interface PageContext {
+  pageParam: number;
+  client: QueryClient;
+  signal: AbortSignal;
 }
 
 /** The value once it has stayed the same for a while. */

@@ -4,6 +4,7 @@ import { answerWithin } from '../answer-within';
 import { ApiError, apiPost, apiUpload, fileToUploadPart } from '../api';
 import { pathId } from '../api-path';
 import { supabase } from '../backend';
+import { type Change, touchedBy } from '../data-sets';
 import { fileExists } from '../file-store';
 import { isRowId } from '../operation-ids';
 import { answerChecklist, answerSafetyForm } from './answers';
@@ -92,20 +93,17 @@ async function addNote(note: OperationPayloads['job-note'], id: string, signal: 
   checkInserted(await supabase.from('job_notes').insert(row).abortSignal(signal));
 }
 
+const changes: Record<OperationKind, Change> = {
+  'job-stage': 'job',
+  'job-note': 'job-note',
+  'checklist-item': 'job-checklist',
+  'safety-field': 'job-safety-form',
+  'job-photo': 'job-photo',
+  'job-signature': 'job-signature',
+  'time-switch': 'time',
+  'time-clock-out': 'time',
+};
+
 /** The cached queries that such a write leaves out of date; a key stands for all that begin with it. */
-export function queriesTouchedBy(kind: OperationKind, jobId?: string): QueryKey[] | undefined {
-  const ofJob = (dataSet: string): QueryKey => (jobId ? [dataSet, jobId] : [dataSet]);
-  // One clock write ends time on one job and may begin it on another.
-  const clock = [['open-time-entry'], ofJob('time-entries'), ['timesheets'], ['job-time'], ['timesheet']];
-  const touched: Record<OperationKind, QueryKey[]> = {
-    'job-stage': [ofJob('job'), ['jobs'], ['jobs-paged'], ['schedule']],
-    'job-note': [ofJob('job-notes')],
-    'checklist-item': [ofJob('job-checklists')],
-    'safety-field': [ofJob('job-safety-forms')],
-    'job-photo': [ofJob('job-photos')],
-    'job-signature': [ofJob('job-signatures')],
-    'time-switch': clock,
-    'time-clock-out': clock,
-  };
-  return touched[kind];
-}
+export const queriesTouchedBy = (kind: OperationKind, jobId?: string): QueryKey[] =>
+  touchedBy(changes[kind], jobId);

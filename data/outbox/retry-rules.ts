@@ -1,5 +1,5 @@
 import { translateNow } from '@/i18n';
-import { ApiError } from '../api';
+import { ApiError, NO_ANSWER } from '../api-error';
 import { errorCode } from './backend-answer';
 import { isWaiting, type OutboxItem, type OutboxStatus } from './item';
 import { ChangeIgnored, FileGone, NothingMatched, OperationError } from './operation-errors';
@@ -33,6 +33,7 @@ export function isOffline(error: unknown): boolean {
   if (error instanceof ApiError) return error.status === 0;
   if (error instanceof TypeError) return true;
   if (typeof error !== 'object' || error === null) return false;
+  if (errorCode(error) === NO_ANSWER) return true;
   if (error instanceof Error) return error.name === 'AbortError' || LOST_CONNECTION.test(error.message);
   return !errorCode(error) && 'message' in error && LOST_CONNECTION.test(String(error.message));
 }

@@ -15,11 +15,11 @@ const SAVED_BY_THEN = 5000;
  * was refused is not among it.
  */
 export function useUnsent<Kind extends OperationKind>(kind: Kind, jobId: string): OperationPayloads[Kind][] {
-  const [queryKey = []] = queriesTouchedBy(kind, jobId) ?? [];
+  const [queryKey] = queriesTouchedBy(kind, jobId);
   const client = useQueryClient();
   const readBegan = useSyncExternalStore(
     (listener) => client.getQueryCache().subscribe(listener),
-    () => readsOf(client)(queryKey),
+    () => (queryKey ? readsOf(client)(queryKey) : 0),
   );
   const items = useSyncExternalStore(subscribeToOutbox, allItems);
   const sent = useSyncExternalStore(sentWrites.subscribe, sentWrites.now);

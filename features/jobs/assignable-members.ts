@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
+import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 
@@ -26,14 +27,16 @@ export function useAssignableMembers() {
 }
 
 async function fetchAssignableMembers(businessId: string): Promise<AssignableMember[]> {
-  const { data, error } = await supabase
-    .from('team_members')
-    .select('id, full_name, role')
-    .eq('business_id', businessId)
-    .eq('is_active', true)
-    .order('full_name');
-  if (error) throw error;
-  return data.map(({ id, full_name, role }) => ({ id, fullName: full_name, roleName: role }));
+  const members = await readAll(() =>
+    supabase
+      .from('team_members')
+      .select('id, full_name, role')
+      .eq('business_id', businessId)
+      .eq('is_active', true)
+      .order('full_name')
+      .order('id'),
+  );
+  return members.map(({ id, full_name, role }) => ({ id, fullName: full_name, roleName: role }));
 }
 
 /** Puts exactly these members on the job. The answer may warn of a clash with their other work. */

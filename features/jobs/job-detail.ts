@@ -3,6 +3,7 @@ import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
+import { inGroups } from '@/data/read-all';
 import { useWrite } from '@/data/use-write';
 import { type PropertyAddress, readAddress } from '@/features/sales/property-address';
 import { translateNow } from '@/i18n';
@@ -42,15 +43,23 @@ const JOB_DETAIL_COLUMNS =
 
 export async function fetchJobDetail(jobId: string): Promise<JobDetail | null> {
   // A damaged link names no job, and the table would answer with a riddle.
-  if (!isRowId(jobId)) return null;
-  const { data: job, error } = await supabase
-    .from('jobs')
-    .select(JOB_DETAIL_COLUMNS)
-    .eq('id', jobId)
-    .maybeSingle();
-  if (error) throw error;
-  if (!job) return null;
+  const job = isRowId(jobId) ? (await fetchJobDetails([jobId])).get(jobId) : undefined;
+  return job ?? null;
+}
 
+/** Those of the jobs that are still there, by their ids. */
+export async function fetchJobDetails(jobIds: string[]): Promise<Map<string, JobDetail>> {
+  const { data: jobs, error } = await readJobs(jobIds);
+  if (error) throw error;
+  const names = await namesOf(jobs.flatMap((job) => job.assigned_team_member_ids ?? []));
+  return new Map(jobs.map((job) => [job.id, toJobDetail(job, names)]));
+}
+
+const readJobs = (jobIds: string[]) => supabase.from('jobs').select(JOB_DETAIL_COLUMNS).in('id', jobIds);
+
+type JobRow = NonNullable<Awaited<ReturnType<typeof readJobs>>['data']>[number];
+
+function toJobDetail(job: JobRow, names: ReadonlyMap<string, string>): JobDetail {
   const { customers: customer, properties: property } = job;
   const assignedIds = job.assigned_team_member_ids ?? [];
   return {
@@ -71,16 +80,18 @@ export async function fetchJobDetail(jobId: string): Promise<JobDetail | null> {
       email: customer.email,
     },
     property: property && { label: property.label, address: readAddress(property.address) },
-    assignedNames: await namesOf(assignedIds),
+    assignedNames: assignedIds.flatMap((id) => names.get(id) ?? []),
     assignedIds,
   };
 }
 
-/** The job opens without its people's names when they can't be read. */
-async function namesOf(memberIds: string[]): Promise<string[]> {
-  if (memberIds.length === 0) return [];
-  const { data } = await supabase.from('team_members').select('full_name').in('id', memberIds);
-  return data?.map((member) => member.full_name) ?? [];
+/** A job opens without its people's names when they can't be read. */
+async function namesOf(memberIds: string[]): Promise<Map<string, string>> {
+  const members = await inGroups(memberIds, async (ids) => {
+    const { data } = await supabase.from('team_members').select('id, full_name').in('id', ids);
+    return data ?? [];
+  });
+  return new Map(members.map((member) => [member.id, member.full_name]));
 }
 
 /** The edit form, always sent whole: what it leaves out is cleared. */

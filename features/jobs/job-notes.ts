@@ -13,7 +13,7 @@ export interface JobNote {
   createdAt: string;
 }
 
-export const jobNotesKey = (jobId: string) => ['job-notes', jobId];
+export const jobNotesKey = (jobId: string) => ['job-notes', jobId] as const;
 
 const MOST_NOTES = 50;
 
@@ -26,21 +26,44 @@ export function useJobNotes(jobId: string) {
   });
 }
 
-export async function fetchJobNotes(jobId: string): Promise<JobNote[]> {
+const NOTE_COLUMNS = 'id, body, author_name, created_at';
+
+async function fetchJobNotes(jobId: string): Promise<JobNote[]> {
   const { data, error } = await supabase
     .from('job_notes')
-    .select('id, body, author_name, created_at')
+    .select(NOTE_COLUMNS)
     .eq('job_id', jobId)
     .order('created_at', { ascending: false })
     .limit(MOST_NOTES);
   if (error) throw error;
-  return data.map((note) => ({
-    id: note.id,
-    body: note.body,
-    authorName: note.author_name,
-    createdAt: note.created_at,
-  }));
+  return data.map(toNote);
 }
+
+/** The same for several jobs at once, by their ids. */
+export async function fetchNotesOfJobs(jobIds: string[]): Promise<Map<string, JobNote[]>> {
+  const { data, error } = await supabase
+    .from('jobs')
+    .select(`id, job_notes(${NOTE_COLUMNS})`)
+    .in('id', jobIds)
+    .order('created_at', { referencedTable: 'job_notes', ascending: false })
+    .limit(MOST_NOTES, { referencedTable: 'job_notes' });
+  if (error) throw error;
+  return new Map(data.map((job) => [job.id, job.job_notes.map(toNote)]));
+}
+
+interface NoteRow {
+  id: string;
+  body: string;
+  author_name: string;
+  created_at: string;
+}
+
+const toNote = ({ id, body, author_name, created_at }: NoteRow): JobNote => ({
+  id,
+  body,
+  authorName: author_name,
+  createdAt: created_at,
+});
 
 const PREVIEW = 40;
 

@@ -8,6 +8,7 @@ const { useAddJobNote, useDeleteJobNote, useJobNotes } = await import('./job-not
 const { useChangeStage } = await import('./stage-change');
 const { useJobDetail } = await import('./job-detail');
 const { outboxSnapshot, retryItem } = await import('@/data/outbox');
+const { useSession } = await import('@/data/session');
 
 async function openJob() {
   const business = await createBusiness(sandbox, { members: [{ name: 'Tom Reed' }], jobs: [{}] });
@@ -15,12 +16,15 @@ async function openJob() {
   const [{ id }] = business.jobs;
   const { run } = await signIn(member);
   const job = run(() => ({
+    member: useSession().membership,
     detail: useJobDetail(id).data,
     stage: useChangeStage(id),
     notes: useJobNotes(id).data,
     addNote: useAddJobNote(id),
     deleteNote: useDeleteJobNote(id),
   }));
+  // The page opens only to a member who is in.
+  await vi.waitFor(() => expect(job.current.member).not.toBeNull());
   await vi.waitFor(() => expect(job.current.notes).toEqual([]));
   await vi.waitFor(() => expect(job.current.detail?.workflowStageKey).toBe('scheduled'));
   return { id, job };

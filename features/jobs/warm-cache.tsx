@@ -1,12 +1,12 @@
-import { type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { supabase } from '@/data/backend';
 import { useBusinessClock } from '@/data/business-settings';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useSession } from '@/data/session';
 import { watchAppState } from '@/platform/app-state';
-import { fetchJobDetail, jobKey } from './job-detail';
-import { fetchJobNotes, jobNotesKey } from './job-notes';
+import { fetchJobDetails, jobKey } from './job-detail';
+import { fetchNotesOfJobs, jobNotesKey } from './job-notes';
 import { startOfToday } from './today';
 
 const MOST_JOBS = 20;
@@ -30,19 +30,36 @@ export function WarmCache() {
   return null;
 }
 
+/** What a job's page needs, read for many jobs at once: each page finds its part where it looks for it. */
+interface PartOfPage {
+  keyOf: (jobId: string) => QueryKey;
+  read: (jobIds: string[]) => Promise<ReadonlyMap<string, unknown>>;
+}
+
+const PARTS: PartOfPage[] = [
+  { keyOf: jobKey, read: fetchJobDetails },
+  { keyOf: jobNotesKey, read: fetchNotesOfJobs },
+];
+
 /** Never fails: what couldn't be fetched is read when its page opens. */
-export async function warmTodaysWork(client: QueryClient, businessId: string, teamMemberId: string) {
+async function warmTodaysWork(client: QueryClient, businessId: string, teamMemberId: string) {
   const jobIds = await todaysJobIds(businessId, teamMemberId).catch(() => []);
-  await Promise.all(
-    jobIds.flatMap((id) => [
-      client.prefetchQuery({ queryKey: jobKey(id), queryFn: () => fetchJobDetail(id), staleTime: FRESH }),
-      client.prefetchQuery({ queryKey: jobNotesKey(id), queryFn: () => fetchJobNotes(id), staleTime: FRESH }),
-    ]),
-  );
+  await Promise.all(PARTS.map((part) => fetchAhead(client, part, jobIds).catch(() => undefined)));
+}
+
+async function fetchAhead(client: QueryClient, { keyOf, read }: PartOfPage, jobIds: string[]) {
+  const begun = Date.now();
+  const readAt = (jobId: string) => client.getQueryState(keyOf(jobId))?.dataUpdatedAt ?? 0;
+  const wanted = jobIds.filter((jobId) => readAt(jobId) < begun - FRESH);
+  if (wanted.length === 0) return;
+  for (const [jobId, data] of await read(wanted)) {
+    // An open page may have read it since, or shows what the member has just done.
+    if (readAt(jobId) < begun) client.setQueryData(keyOf(jobId), data);
+  }
 }
 
 /** The member's next jobs that start on the device's calendar day. */
-export async function todaysJobIds(businessId: string, teamMemberId: string): Promise<string[]> {
+async function todaysJobIds(businessId: string, teamMemberId: string): Promise<string[]> {
   const { data, error } = await supabase
     .from('jobs')
     .select('id')

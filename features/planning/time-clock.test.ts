@@ -33,7 +33,7 @@ async function openClock() {
   } = await createBusiness(sandbox, { members: [{}] });
   const { client, run } = await signIn(member);
   setOutboxInvalidator((keys) => refreshTogether(client, keys));
-  const key = ['open-time-entry', businessId, member.id];
+  const key = ['open-time-entry', businessId, member.id] as const;
   const shown: (OpenTimeEntry | null | undefined)[] = [];
   const clock = run(() => ({
     entry: shown[shown.push(useOpenTimeEntry().data) - 1],

@@ -1,6 +1,7 @@
 import { type QueryClient, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useSyncExternalStore } from 'react';
 import { supabase } from '@/data/backend';
+import { touchedBy } from '@/data/data-sets';
 import { keyedError } from '@/data/keyed-error';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { isWaiting, type OutboxItem, outboxSnapshot, performOrQueue, subscribeToOutbox } from '@/data/outbox';
@@ -28,11 +29,8 @@ interface Member {
   teamMemberId: string;
 }
 
-const openTimeEntryKey = (member: Partial<Member>) => [
-  'open-time-entry',
-  member.businessId,
-  member.teamMemberId,
-];
+const openTimeEntryKey = (member: Partial<Member>) =>
+  ['open-time-entry', member.businessId, member.teamMemberId] as const;
 
 /** Whose clock it is; a part is missing until it is known. */
 function useClockMember(): Partial<Member> {
@@ -180,7 +178,9 @@ const entryAfter = ({ id, payload, queuedAt }: OutboxItem, client: QueryClient):
 function useClockAction<Input>({ notReady, expect, write }: ClockAction<Input>) {
   const client = useQueryClient();
   const member = useClockMember();
-  const refresh = (dataSet: string) => void client.invalidateQueries({ queryKey: [dataSet] });
+  const refresh = () => {
+    for (const queryKey of touchedBy('time')) void client.invalidateQueries({ queryKey });
+  };
 
   return useMutation({
     async mutationFn(input: Input) {
@@ -207,13 +207,12 @@ function useClockAction<Input>({ notReady, expect, write }: ClockAction<Input>) 
     onSuccess({ queued }) {
       feelSuccess();
       if (queued) return;
-      refresh('open-time-entry');
-      refresh('dashboard');
+      refresh();
     },
     onError() {
       feelFailure();
       // The service may have ended the entry itself, or only half of a switch.
-      refresh('open-time-entry');
+      refresh();
     },
   });
 }

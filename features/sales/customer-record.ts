@@ -3,6 +3,7 @@ import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
+import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import {
@@ -39,21 +40,28 @@ export function useCustomer(customerId: string) {
 async function fetchCustomer(businessId: string, customerId: string): Promise<CustomerDetail | null> {
   // A damaged link names nobody, and the table would answer with a riddle.
   if (!isRowId(customerId)) return null;
-  const { data: customer, error } = await supabase
-    .from('customers')
-    .select(
-      'id, full_name, email, phone, notes, tags, created_at, properties(id, label, address, is_primary, notes)',
-    )
-    .eq('id', customerId)
-    .eq('business_id', businessId)
-    .is('deleted_at', null)
-    .order('is_primary', { referencedTable: 'properties', ascending: false })
-    .order('id', { referencedTable: 'properties' })
-    .maybeSingle();
+  const [{ data: customer, error }, sites] = await Promise.all([
+    supabase
+      .from('customers')
+      .select('id, full_name, email, phone, notes, tags, created_at')
+      .eq('id', customerId)
+      .eq('business_id', businessId)
+      .is('deleted_at', null)
+      .maybeSingle(),
+    // A landlord may have more sites than one answer holds.
+    readAll(() =>
+      supabase
+        .from('properties')
+        .select('id, label, address, is_primary, notes')
+        .eq('customer_id', customerId)
+        .order('is_primary', { ascending: false })
+        .order('id'),
+    ),
+  ]);
   if (error) throw error;
   if (!customer) return null;
 
-  const properties = customer.properties.map((site) => ({ ...toProperty(site), notes: site.notes }));
+  const properties = sites.map((site) => ({ ...toProperty(site), notes: site.notes }));
   return {
     id: customer.id,
     fullName: customer.full_name ?? '',

@@ -1,5 +1,6 @@
 import { type InfiniteData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
+import { readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
 import type { MessageKey } from '@/i18n';
@@ -94,14 +95,15 @@ export function useCustomerProperties(customerId: string | null | undefined) {
 }
 
 export async function fetchCustomerProperties(customerId: string): Promise<CustomerProperty[]> {
-  const { data, error } = await supabase
-    .from('properties')
-    .select('id, label, address, is_primary')
-    .eq('customer_id', customerId)
-    .order('is_primary', { ascending: false })
-    .order('id');
-  if (error) throw error;
-  return data.map(toProperty);
+  const properties = await readAll(() =>
+    supabase
+      .from('properties')
+      .select('id, label, address, is_primary')
+      .eq('customer_id', customerId)
+      .order('is_primary', { ascending: false })
+      .order('id'),
+  );
+  return properties.map(toProperty);
 }
 
 interface PropertyRow {

@@ -1,0 +1,29 @@
+import { type MessageKey, type MessageValues, translateNow } from '@/i18n';
+
+interface ApiErrorOptions extends ErrorOptions {
+  messageKey?: MessageKey;
+  messageValues?: MessageValues;
+}
+
+/** Why the service did not do what it was asked for; status 0 when no answer came. */
+export class ApiError extends Error {
+  override name = 'ApiError';
+  readonly messageKey?: MessageKey;
+  readonly messageValues?: MessageValues;
+
+  constructor(
+    readonly status: number,
+    message: string,
+    { messageKey, messageValues, ...options }: ApiErrorOptions = {},
+  ) {
+    super(message, options);
+    this.messageKey = messageKey;
+    this.messageValues = messageValues;
+  }
+}
+
+/** The code of a table's error when no answer came: the backend's client knows no other way to tell. */
+export const NO_ANSWER = 'no-answer';
+
+export const failure = (status: number, messageKey: MessageKey, cause?: unknown) =>
+  new ApiError(status, translateNow(messageKey), { messageKey, ...(cause ? { cause } : {}) });
