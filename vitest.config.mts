@@ -41,6 +41,16 @@ export default defineConfig({
           include: ['{platform,data,ui,shell,features}/**/*.test.{ts,tsx}'],
         },
       },
+      {
+        extends: true,
+        test: {
+          name: 'android-phone',
+          environment: 'node',
+          include: ['android-phone/**/*.test.ts'],
+          globalSetup: './android-phone/set-up.ts',
+          testTimeout: 60_000,
+        },
+      },
     ],
   },
 });

@@ -9,6 +9,9 @@ export interface IconProps {
   color: string;
 }
 
+// The first screen has icons; one that comes before the font asks for it again.
+Ionicons.loadFont().catch(() => undefined);
+
 /** Decoration only: the control that shows it carries the words. It keeps its size when text grows. */
 export function Icon(props: IconProps) {
   return <Ionicons {...props} aria-hidden importantForAccessibility="no" />;

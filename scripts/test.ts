@@ -1,16 +1,25 @@
 import { check, type Outcome, suite } from './checks';
 import { findChromium } from './chromium';
 
-const UNIT_REPORT = '.cache/reports/unit.json';
 const BROWSER_REPORT = '.cache/reports/browser.json';
 
-const unitTests = () =>
-  suite<{ numPassedTests: number; numFailedTests: number }>({
-    name: 'unit tests',
-    command: ['vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${UNIT_REPORT}`],
-    report: UNIT_REPORT,
-    count: (report) => ({ passed: report.numPassedTests, failed: report.numFailedTests }),
+/** Runs the tests of some projects of `vitest.config.mts`. */
+function vitest(name: string, ...projects: string[]): Promise<Outcome> {
+  const report = `.cache/reports/${projects[0]}.json`;
+  return suite<{ numPassedTests: number; numFailedTests: number }>({
+    name,
+    command: [
+      'vitest',
+      'run',
+      ...projects.map((project) => `--project=${project}`),
+      '--reporter=default',
+      '--reporter=json',
+      `--outputFile.json=${report}`,
+    ],
+    report,
+    count: ({ numPassedTests, numFailedTests }) => ({ passed: numPassedTests, failed: numFailedTests }),
   });
+}
 
 async function browserTests(): Promise<Outcome> {
   const chromium = await findChromium();
@@ -37,9 +46,10 @@ async function main() {
       check('lint and format', 'biome', 'check', '--error-on-warnings'),
     ])),
     ...(await Promise.all([
-      unitTests(),
+      vitest('unit tests', 'app', 'node'),
       check('Android bundle', 'expo', 'export', '-p', 'android', '--output-dir', '.cache/android'),
     ])),
+    await vitest('Android tests', 'android-phone'),
     await browserTests(),
   ];
   const sum = (part: keyof Outcome) => outcomes.reduce((total, outcome) => total + outcome[part], 0);

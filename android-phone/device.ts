@@ -1,0 +1,81 @@
+import settings from '@/app.json';
+
+export type Permission =
+  'ACCESS_FINE_LOCATION' | 'ACCESS_BACKGROUND_LOCATION' | 'CAMERA' | 'POST_NOTIFICATIONS' | 'RECORD_AUDIO';
+
+/** A picture, a video or a document that lies on the phone outside the app. */
+export interface Item {
+  name: string;
+  type: string;
+  bytes: Uint8Array;
+  width?: number;
+  height?: number;
+}
+
+export interface Notice {
+  id: string;
+  title?: string;
+  body?: string;
+  data: Record<string, unknown>;
+  channel?: string;
+  sticky: boolean;
+}
+
+export interface Position {
+  latitude: number;
+  longitude: number;
+  accuracy: number;
+}
+
+/** The app's private areas. */
+export const APP_FOLDER = '/data/user/0/app.tavrel';
+
+/** The phone itself: all that is still there when the app has ended. */
+export interface Device {
+  /** By path; a folder has no contents. */
+  files: Map<string, Buffer | null>;
+  secrets: Map<string, string>;
+  online: boolean;
+  /** How far the phone's clock is from the right time. */
+  clockAheadMs: number;
+  position: Position;
+  /** What the member answered or would answer to the system's questions. */
+  refused: Set<Permission>;
+  /** Whether whoever holds the phone is its owner. */
+  heldByOwner: boolean;
+  /** What the member will photograph, choose or pick next; nothing means that they leave without. */
+  nextItems: Item[];
+  /** Taken with the camera while the system had ended the app. */
+  unclaimedItems: Item[];
+  shade: Map<string, Notice>;
+  /** The notice whose tap starts the app. */
+  tapped: Notice | null;
+  /** Tasks of the app that the system runs, also when the app isn't open. */
+  tasks: Map<string, object>;
+  printed: object[];
+  clipboard: string;
+}
+
+export function newDevice(): Device {
+  const folders = ['/', '/data', '/data/user', '/data/user/0', APP_FOLDER];
+  return {
+    files: new Map([...folders, `${APP_FOLDER}/files`, `${APP_FOLDER}/cache`].map((path) => [path, null])),
+    secrets: new Map(),
+    online: true,
+    clockAheadMs: 0,
+    position: { latitude: 51.4816, longitude: -0.1263, accuracy: 12 },
+    refused: new Set(),
+    heldByOwner: true,
+    nextItems: [],
+    unclaimedItems: [],
+    shade: new Map(),
+    tapped: null,
+    tasks: new Map(),
+    printed: [],
+    clipboard: '',
+  };
+}
+
+/** A permission that the manifest leaves out is refused without a question. */
+export const inManifest = (permission: Permission): boolean =>
+  !settings.expo.android.blockedPermissions.includes(`android.permission.${permission}`);

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { createBusiness } from '@/sandbox/testing';
+import { openApp, phoneOf, sandbox } from './testing';
+
+test('a phone that was put away opens the app for its owner alone', async () => {
+  const { members } = await createBusiness(sandbox, { members: [{}] });
+  const device = await phoneOf(members[0]);
+  const app = openApp(device);
+  await app.tap('Jobs');
+
+  device.heldByOwner = false;
+  app.leave();
+  device.clockAheadMs += 61_000;
+  app.comeBack();
+  await app.find('Locked');
+  await app.tap('Unlock');
+  await app.back();
+  await app.find('Locked');
+  expect(app.isThere('Jobs')).toBe(false);
+
+  device.heldByOwner = true;
+  await app.tap('Unlock');
+  await app.find(/^Annual boiler service/);
+});

@@ -1,0 +1,92 @@
+import type { Device, Item } from '../device';
+import type { ExpoClasses } from './expo-classes';
+import type { System } from './system';
+
+/** Camera, library, documents and paper: what the member takes or picks is copied into the app's cache. */
+export function mediaModules(
+  expo: ExpoClasses,
+  device: Device,
+  { askFor, cache, newId, bytesOf, inOtherApp }: System,
+) {
+  const camera = askFor('CAMERA');
+
+  function keep(folder: string, { name, bytes }: Pick<Item, 'name' | 'bytes'>) {
+    const path = `${cache}/${folder}/${newId()}.${name.split('.').at(-1)}`;
+    device.files.set(`${cache}/${folder}`, null);
+    device.files.set(path, bytesOf(bytes));
+    return `file://${path}`;
+  }
+  const pictureOf = (item: Item, { base64 = false } = {}) => ({
+    uri: keep('ImagePicker', item),
+    assetId: null,
+    type: item.type.startsWith('video/') ? 'video' : 'image',
+    width: item.width ?? 1200,
+    height: item.height ?? 1600,
+    fileName: item.name,
+    fileSize: item.bytes.length,
+    mimeType: item.type,
+    duration: item.type.startsWith('video/') ? 4000 : null,
+    exif: null,
+    base64: base64 ? bytesOf(item.bytes).toString('base64') : null,
+  });
+  const chosen = (items: Item[], options?: { base64?: boolean }) =>
+    items.length > 0
+      ? { canceled: false, assets: Array.from(items, (item) => pictureOf(item, options)) }
+      : { canceled: true, assets: null };
+  const next = (most: number) => device.nextItems.splice(0, most || Number.POSITIVE_INFINITY);
+  const howMany = ({ allowsMultipleSelection = false, selectionLimit = 0 }) =>
+    allowsMultipleSelection ? selectionLimit : 1;
+
+  return {
+    ExponentImagePicker: expo.module({
+      getCameraPermissionsAsync: camera,
+      requestCameraPermissionsAsync: camera,
+      getMediaLibraryPermissionsAsync: async () => ({ status: 'granted', granted: true, canAskAgain: true }),
+      requestMediaLibraryPermissionsAsync: async () => ({
+        status: 'granted',
+        granted: true,
+        canAskAgain: true,
+      }),
+      async launchCameraAsync(options: { base64?: boolean }) {
+        if (!(await camera()).granted) {
+          throw expo.failure('ERR_MISSING_CAMERA_PERMISSION', 'Missing camera permission');
+        }
+        return inOtherApp(() => chosen(next(1), options));
+      },
+      launchImageLibraryAsync: (options: Parameters<typeof howMany>[0] & { base64?: boolean }) =>
+        inOtherApp(() => chosen(next(howMany(options)), options)),
+      async getPendingResultAsync() {
+        const items = device.unclaimedItems.splice(0);
+        return items.length > 0 ? chosen(items) : null;
+      },
+    }),
+    ExpoDocumentPicker: expo.module({
+      getDocumentAsync: ({ multiple = false }) =>
+        inOtherApp(() => {
+          const items = next(multiple ? 0 : 1);
+          if (items.length === 0) return { canceled: true, assets: null };
+          const assets = Array.from(items, (item) => ({
+            uri: keep('DocumentPicker', item),
+            name: item.name,
+            size: item.bytes.length,
+            mimeType: item.type,
+            lastModified: Date.now(),
+          }));
+          return { canceled: false, assets };
+        }),
+    }),
+    ExpoCamera: expo.module({
+      getCameraPermissionsAsync: camera,
+      requestCameraPermissionsAsync: camera,
+      isModernBarcodeScannerAvailable: false,
+      toggleRecordingAsyncAvailable: false,
+    }),
+    ExpoPrint: expo.module({
+      print: (options: object) => inOtherApp(() => void device.printed.push(options)),
+      async printToFileAsync({ html = '' }) {
+        const uri = keep('Print', { name: 'page.pdf', bytes: bytesOf(`%PDF-1.4\n${html}`) });
+        return { uri, numberOfPages: 1 };
+      },
+    }),
+  };
+}
