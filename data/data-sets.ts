@@ -225,6 +225,13 @@ const CHANGES = {
     own: ['team-member', 'team-member-work', 'commission-rule'],
     lists: ['team-members', 'time-off', 'assignable-members', 'my-profile'],
   },
+  'member-time': {
+    own: ['team-member-work'],
+    lists: ['open-time-entry', 'job-time', 'timesheet', 'dispatch', 'dashboard'],
+  },
+  'location-sharing': { lists: ['my-profile', 'location-consent'] },
+  settings: { lists: ['color-theme', 'payment-settings', 'account-settings'] },
+  'account-deletion': { lists: ['account-deletion'] },
   'business-role': { lists: ['business-roles', 'team-members'] },
   expense: { lists: ['expenses', 'job-expenses'] },
 

@@ -22,6 +22,12 @@ const answerOf = ({ granted, canAskAgain }: Location.LocationPermissionResponse)
 export const locationPermission = async () => answerOf(await Location.getForegroundPermissionsAsync());
 export const askLocationPermission = async () => answerOf(await Location.requestForegroundPermissionsAsync());
 
+/** And while it is closed? The system asks only whoever has allowed the first. */
+export const backgroundLocationPermission = async () =>
+  answerOf(await Location.getBackgroundPermissionsAsync());
+export const askBackgroundLocationPermission = async () =>
+  answerOf(await Location.requestBackgroundPermissionsAsync());
+
 const ACCURACY = { balanced: Location.Accuracy.Balanced, high: Location.Accuracy.High };
 
 /** Where the device is now; it may take long to find out. */

@@ -11,6 +11,10 @@ export async function askLocationPermission(): Promise<LocationPermission> {
   return locationPermission();
 }
 
+/** A browser has one permission for all. */
+export const backgroundLocationPermission = locationPermission;
+export const askBackgroundLocationPermission = askLocationPermission;
+
 /** Where the device is now; it may take long to find out. */
 export async function currentPosition(accuracy: 'balanced' | 'high'): Promise<Position> {
   const { coords } = await locate({ enableHighAccuracy: accuracy === 'high' });

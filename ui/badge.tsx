@@ -15,17 +15,19 @@ interface BadgeProps {
   palette: Palette;
   label: string;
   tone?: BadgeTone;
+  /** Has the page's width to itself, so that long words are not cut. */
+  wide?: boolean;
 }
 
 const WASH = 0.15;
 
-export function Badge({ palette, label, tone = 'neutral' }: BadgeProps) {
+export function Badge({ palette, label, tone = 'neutral', wide = false }: BadgeProps) {
   const tint = palette[toneTokens[tone]];
   const ink = legible(textOnWash(tint, palette), blend(palette.card, tint, WASH));
   return (
     <View
       style={{
-        maxWidth: textIsLarge() ? 280 : 140,
+        maxWidth: wide ? '100%' : textIsLarge() ? 280 : 140,
         paddingHorizontal: spacing.sm,
         paddingVertical: 2,
         borderWidth: 1,

@@ -80,6 +80,7 @@ export function Field({
             outlineColor: accent,
             outlineWidth: focused ? 1 : 0,
           },
+          input.editable === false && { backgroundColor: palette.muted, color: palette.mutedForeground },
           multiline && { minHeight: 96, textAlignVertical: 'top' },
           style,
         ]}

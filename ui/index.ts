@@ -71,6 +71,6 @@ export * from './time-wheel';
 export * from './toast';
 export { Touch, type TouchProps } from './touch';
 export { type Edits, useEdits } from './use-edits';
-export { useSignOut } from './use-sign-out';
+export { useClearingPhone, useSignOut } from './use-sign-out';
 export { type Submit, useSubmit } from './use-submit';
 export { useWayBack } from './way-back';

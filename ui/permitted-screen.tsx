@@ -9,6 +9,8 @@ interface PermittedScreenProps {
   /** Stands in the header; a tab has its own. */
   title?: string;
   permission: Needed;
+  /** It is about the member themself, who needs no right for that. */
+  isOwn?: boolean;
   /** What a member without the right is told. */
   refusal?: string;
   /** Components that read their own data: nothing is read for a member without the right. */
@@ -16,13 +18,15 @@ interface PermittedScreenProps {
 }
 
 /** A screen for those whose role includes it; to everybody else it says why it stays closed. */
-export function PermittedScreen({ title, permission, refusal, children }: PermittedScreenProps) {
+export function PermittedScreen(props: PermittedScreenProps) {
+  const { title, permission, isOwn = false, refusal, children } = props;
   const palette = usePalette();
   const t = useT();
+  const may = useMay(permission);
   return (
     <>
       {title !== undefined && <Stack.Screen options={{ headerShown: true, title }} />}
-      {useMay(permission) ? (
+      {isOwn || may ? (
         children
       ) : (
         <NoticeScreen

@@ -128,11 +128,8 @@ interface ReadPageProps<Data> {
 export function ReadPage<Data>(props: ReadPageProps<Data>) {
   const { palette, read, couldNotLoad, missing, children } = props;
   useReadWhenShown(read);
-  const isLatest = useIsLatest(read);
-  const outer = useContext(LatestRead);
+  const latest = useLatestRead(read);
   const problem = readProblem(read);
-  // A problem stands below the page already; without a signal there is none as long as something can be shown.
-  const own = { isLatest, problem: !problem && read.fetchStatus === 'paused' ? noSignal() : null };
 
   if (read.data === undefined || read.data === null) {
     return (
@@ -145,7 +142,7 @@ export function ReadPage<Data>(props: ReadPageProps<Data>) {
   }
   return (
     <ReadFrame palette={palette} problem={problem} refetch={read.refetch}>
-      <LatestRead value={outer.isLatest ? own : outer}>{children(read.data)}</LatestRead>
+      <LatestRead value={latest}>{children(read.data)}</LatestRead>
     </ReadFrame>
   );
 }
@@ -156,13 +153,14 @@ export const LatestRead = createContext<{ isLatest: boolean; problem: Error | nu
   problem: null,
 });
 
-function useIsLatest({
-  isFetchedAfterMount,
-  isError,
-}: Pick<Read<unknown>, 'isFetchedAfterMount' | 'isError'>) {
+/** What a form on this read's data has to wait for: the read itself, and those of the page around it. */
+function useLatestRead(read: Read<unknown>) {
   const [isLatest, setLatest] = useState(false);
-  if (!isLatest && isFetchedAfterMount && !isError) setLatest(true);
-  return isLatest;
+  if (!isLatest && read.isFetchedAfterMount && !read.isError) setLatest(true);
+  const outer = useContext(LatestRead);
+  // A problem stands below the data already; without a signal there is none as long as something can be shown.
+  const isUntold = !readProblem(read) && read.fetchStatus === 'paused';
+  return outer.isLatest ? { isLatest, problem: isUntold ? noSignal() : null } : outer;
 }
 
 interface ReadSectionProps<Data> {
@@ -174,10 +172,11 @@ interface ReadSectionProps<Data> {
 /** A part of a page with data of its own, in each of its states. */
 export function ReadSection<Data>({ palette, read, children }: ReadSectionProps<Data>) {
   useReadWhenShown(read);
+  const latest = useLatestRead(read);
   const problem = readProblem(read);
   return (
     <>
-      {read.data !== undefined && children(read.data)}
+      {read.data !== undefined && <LatestRead value={latest}>{children(read.data)}</LatestRead>}
       {problem && <Reason palette={palette} problem={problem} refetch={read.refetch} />}
       <StillReading palette={palette} read={read} />
     </>

@@ -14,10 +14,13 @@ interface SubmitFooterProps<Input> {
   input: Input | null;
   /** What else is in the way. */
   problem?: Error | null;
+  /** For one of several groups that are saved by themselves. */
+  quiet?: boolean;
 }
 
 /** The end of a form: the button that sends it, and above it what went wrong. */
-export function SubmitFooter<Input>({ palette, submit, input, problem }: SubmitFooterProps<Input>) {
+export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
+  const { palette, submit, input, problem, quiet = false } = props;
   const latest = useContext(LatestRead);
   const reason = submit.problem ?? problem ?? (latest.isLatest ? null : latest.problem);
   return (
@@ -26,6 +29,7 @@ export function SubmitFooter<Input>({ palette, submit, input, problem }: SubmitF
       <Button
         palette={palette}
         label={submit.label}
+        {...(quiet && { variant: 'quiet', size: 'small' })}
         busy={submit.busy}
         disabled={input === null || !latest.isLatest}
         onPress={() => input !== null && submit.send(input)}

@@ -8,17 +8,20 @@ interface SwitchRowProps {
   palette: Palette;
   label: string;
   hint?: string;
+  /** Says more than the label to who can't see what stands around it. */
+  spoken?: string;
   value: boolean;
   disabled?: boolean;
   onChange: (on: boolean) => void;
 }
 
 /** A choice of on or off. The whole row switches: a gloved finger need not find the knob. */
-export function SwitchRow({ palette, label, hint, value, disabled = false, onChange }: SwitchRowProps) {
+export function SwitchRow(props: SwitchRowProps) {
+  const { palette, label, hint, spoken = label, value, disabled = false, onChange } = props;
   return (
     <Touch
       role="switch"
-      aria-label={label}
+      aria-label={spoken}
       accessibilityHint={hint}
       aria-checked={value}
       disabled={disabled}

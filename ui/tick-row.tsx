@@ -10,15 +10,18 @@ interface TickRowProps {
   ticked: boolean;
   /** Cuts the label to this many lines. */
   lines?: number;
+  disabled?: boolean;
   onPress: () => void;
 }
 
 /** A choice that stands by itself, ticked with a tap anywhere on its row. */
-export function TickRow({ palette, label, detail, ticked, lines, onPress }: TickRowProps) {
+export function TickRow(props: TickRowProps) {
+  const { palette, label, detail, ticked, lines, disabled = false, onPress } = props;
   return (
     <Touch
       role="checkbox"
       aria-checked={ticked}
+      disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => ({
         flexDirection: 'row',

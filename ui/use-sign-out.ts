@@ -3,20 +3,31 @@ import { countUnsent } from '@/data/sign-out';
 import { useT } from '@/data/translation';
 import { confirmDestructive } from './confirm';
 
-/** Signs out; asks first when that would delete something that the office has not got yet. */
-export function useSignOut(): () => Promise<void> {
-  const { signOut } = useSession();
+interface Words {
+  title: string;
+  confirmLabel: string;
+}
+
+/** Does what deletes the member's data from this phone; asks first when the office has not got all of it yet. */
+export function useClearingPhone(): (act: () => void | Promise<void>, words?: Words) => Promise<void> {
   const t = useT();
-  return async () => {
+  return async (act, words) => {
     const count = await countUnsent();
-    if (count === 0) return signOut();
+    if (count === 0) return act();
     confirmDestructive({
       title: t('mobile.signOutUnsent.title'),
       message:
         count === 1 ? t('mobile.signOutUnsent.bodyOne') : t('mobile.signOutUnsent.bodyMany', { count }),
       cancelLabel: t('common.cancel'),
       confirmLabel: t('mobile.signOutUnsent.confirm'),
-      onConfirm: () => void signOut(),
+      ...words,
+      onConfirm: () => void act(),
     });
   };
+}
+
+export function useSignOut(): () => Promise<void> {
+  const { signOut } = useSession();
+  const clearing = useClearingPhone();
+  return () => clearing(signOut);
 }

@@ -17,8 +17,8 @@ export interface Submit<Input> {
 interface Submission<Input, Answer> {
   /** What the button says. */
   label: string;
-  /** Says that it is done. */
-  done: (answer: Answer, input: Input) => ToastMessage;
+  /** Says that it is done; null when that shows by itself. */
+  done: (answer: Answer, input: Input) => ToastMessage | null;
   /** Closes the form, sheet or page. */
   leave?: (answer: Answer) => void;
   /** The title of a toast that tells a failure; without it the open form shows the reason by itself. */
@@ -72,7 +72,8 @@ export function useSubmit<Input, Answer>(
     try {
       const answer = await mutateAsync(input);
       setState(leave ? { answer } : 'ready');
-      showToast(done(answer, input));
+      const message = done(answer, input);
+      if (message) showToast(message);
     } catch (failure) {
       setState('ready');
       if (couldNot === undefined && now.current.isShown) return;

@@ -1,1 +1,1 @@
-export { AppearanceScreen as default } from '@/shell/placeholder-screen';
+export { AppearanceScreen as default } from '@/features/team/settings/appearance-screen';

@@ -1,1 +1,1 @@
-export { NotificationSettingsScreen as default } from '@/shell/placeholder-screen';
+export { NotificationSettingsScreen as default } from '@/features/team/settings/notification-settings-screen';

@@ -1,1 +1,1 @@
-export { ProfileSettingsScreen as default } from '@/shell/placeholder-screen';
+export { ProfileSettingsScreen as default } from '@/features/team/settings/profile-settings-screen';

@@ -1,1 +1,1 @@
-export { TeamMemberScreen as default } from '@/shell/placeholder-screen';
+export { TeamMemberScreen as default } from '@/features/team/member-screen';

@@ -1,1 +1,1 @@
-export { TeamScreen as default } from '@/shell/placeholder-screen';
+export { TeamScreen as default } from '@/features/team/team-screen';

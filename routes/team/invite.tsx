@@ -1,1 +1,1 @@
-export { InviteTeamMemberScreen as default } from '@/shell/placeholder-screen';
+export { InviteTeamMemberScreen as default } from '@/features/team/invite-screen';

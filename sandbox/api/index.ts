@@ -1,3 +1,4 @@
+import { accountRoutes } from './account';
 import { attachmentRoutes } from './attachments';
 import { bundleRoutes } from './bundles';
 import { catalogueRoutes } from './catalogue';
@@ -8,14 +9,18 @@ import { expenseRoutes } from './expenses';
 import { fieldWorkRoutes } from './field-work';
 import { createApi, type Services } from './frame';
 import { jobRoutes } from './jobs';
+import { locationRoutes } from './location';
 import { lookupRoutes } from './lookup';
 import { milestoneRoutes } from './milestones';
 import { photoRoutes } from './photos';
 import { safetyFormRoutes } from './safety-forms';
 import { sessionRoutes } from './session';
+import { settingsRoutes } from './settings';
 import { stickerRoutes } from './stickers';
 import { subcontractorRoutes } from './subcontractors';
+import { teamRoutes } from './team';
 import { timeRoutes } from './time';
+import { timeOffRoutes } from './time-off';
 import { usageRoutes } from './usage';
 
 /** The service's own API. A new area adds its routes here. */
@@ -36,6 +41,11 @@ export const openApi = (services: Services) =>
     ...milestoneRoutes,
     ...subcontractorRoutes,
     ...customerRoutes,
+    ...teamRoutes,
+    ...timeOffRoutes,
+    ...locationRoutes,
+    ...settingsRoutes,
+    ...accountRoutes,
     ...catalogueRoutes,
     ...stickerRoutes,
     ...bundleRoutes,

@@ -52,4 +52,23 @@ export const serviceTables = [
     email text not null,
     sent_at timestamptz not null default now()
   )`,
+
+  `create table service.business_settings (
+    business_id uuid primary key references businesses on delete cascade,
+    accepted_payment_methods text[] not null default '{card,bank_transfer,cash}',
+    iban text,
+    job_late_start_alert_minutes integer,
+    job_overdue_progress_alert_minutes integer,
+    job_reminder_minutes_before integer default 60,
+    digest_frequency text not null default 'off',
+    digest_sections text[],
+    purge_after timestamptz
+  )`,
+
+  `create table service.location_consents (
+    team_member_id uuid primary key references team_members on delete cascade,
+    granted boolean not null,
+    app_version text,
+    answered_at timestamptz not null default now()
+  )`,
 ];

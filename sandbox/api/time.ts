@@ -1,7 +1,8 @@
 import { z } from 'zod';
-import { message } from '@/i18n';
+import { type MessageKey, message } from '@/i18n';
 import { fromDateTimeLocalValue } from '@/rules';
 import { roleHasPermission } from '@/rules/permissions';
+import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';
 import { findJob, zoneOf } from './job';
 import { badRequest, Refusal } from './refusal';
@@ -27,29 +28,51 @@ async function addTime(call: MemberCall) {
   }
   return call.db.transaction(async (sql) => {
     const job = await findJob(call, sql);
-    const zone = await zoneOf(sql, businessId);
-    const start = fromDateTimeLocalValue(clockInLocal, zone);
-    const end = clockOutLocal ? fromDateTimeLocalValue(clockOutLocal, zone) : null;
-    if (!start) throw badRequest('errors.common.invalidStartTime');
-    if (clockOutLocal && (!end || end <= start)) throw badRequest('errors.common.endAfterStart');
-
-    if (!end) {
-      // Whoever begins something has ended what they were at, unless they began that only later.
-      const running = await sql.query<{ is_later: boolean }>(
-        `update time_entries set clock_out = greatest(clock_in, $2)
-         where team_member_id = $1 and clock_out is null returning clock_in > $2 as is_later`,
-        [memberId, start],
-      );
-      if (running.some((open) => open.is_later)) throw badRequest('errors.common.endAfterStart');
-    }
-    const added = await sql.query(
-      `insert into time_entries (business_id, team_member_id, job_id, entry_type, clock_in, clock_out)
-       select business_id, id, $3, $4, $5, $6 from team_members where id = $1 and business_id = $2 returning id`,
-      [memberId, businessId, job.id, entryType, start, end],
+    const added = await writeTime(
+      sql,
+      { businessId, memberId, jobId: job.id, clockInLocal, clockOutLocal, entryType },
+      'errors.common.endAfterStart',
     );
-    if (added.length === 0) throw badRequest('errors.jobs.noMemberToLogTimeFor');
+    if (!added) throw badRequest('errors.jobs.noMemberToLogTimeFor');
     return undefined;
   });
+}
+
+interface NewTime {
+  businessId: string;
+  memberId: string;
+  jobId: string | null;
+  /** On the business's clocks. */
+  clockInLocal: string;
+  /** Absent while the time runs on. */
+  clockOutLocal?: string;
+  entryType: 'work' | 'break' | 'travel';
+}
+
+/** Writes down hours by hand; false when the business has no such member. */
+export async function writeTime(sql: Sql, time: NewTime, endsTooEarly: MessageKey): Promise<boolean> {
+  const { businessId, memberId, jobId, clockInLocal, clockOutLocal, entryType } = time;
+  const zone = await zoneOf(sql, businessId);
+  const start = fromDateTimeLocalValue(clockInLocal, zone);
+  const end = clockOutLocal ? fromDateTimeLocalValue(clockOutLocal, zone) : null;
+  if (!start) throw badRequest('errors.common.invalidStartTime');
+  if (clockOutLocal && (!end || end <= start)) throw badRequest(endsTooEarly);
+
+  if (!end) {
+    // Whoever begins something has ended what they were at, unless they began that only later.
+    const running = await sql.query<{ is_later: boolean }>(
+      `update time_entries set clock_out = greatest(clock_in, $2)
+       where team_member_id = $1 and business_id = $3 and clock_out is null returning clock_in > $2 as is_later`,
+      [memberId, start, businessId],
+    );
+    if (running.some((open) => open.is_later)) throw badRequest(endsTooEarly);
+  }
+  const added = await sql.query(
+    `insert into time_entries (business_id, team_member_id, job_id, entry_type, clock_in, clock_out)
+     select business_id, id, $3, $4, $5, $6 from team_members where id = $1 and business_id = $2 returning id`,
+    [memberId, businessId, jobId, entryType, start, end],
+  );
+  return added.length > 0;
 }
 
 async function billTime(call: MemberCall) {

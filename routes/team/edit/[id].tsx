@@ -1,1 +1,1 @@
-export { EditTeamMemberScreen as default } from '@/shell/placeholder-screen';
+export { EditTeamMemberScreen as default } from '@/features/team/edit-member-screen';

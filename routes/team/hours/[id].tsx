@@ -1,1 +1,1 @@
-export { WorkingHoursScreen as default } from '@/shell/placeholder-screen';
+export { WorkingHoursScreen as default } from '@/features/team/working-hours-screen';

@@ -19,6 +19,7 @@ import { makeAgreements, plans } from './maintenance';
 import { makeNews } from './news';
 import { makePurchasing } from './purchasing';
 import { makeReviews } from './reviews';
+import { chooseSettings } from './settings';
 import { makeStock } from './stock';
 import { makeTeam } from './team';
 import { makeUsage } from './usage';
@@ -59,6 +60,7 @@ export async function loadLarkmoor(sql: Sql, storage: Storage, users: UserIds): 
     makeNews(calendar, visits, users),
   ];
   for (const rows of areas) await store(sql, rows);
+  await chooseSettings(sql);
   // Only for this business: everybody else's tests would have to click it away.
   await sql.query(
     `insert into service.announcements (id, business_id, title, body) values ($1, $2, $3, $4)`,

@@ -1,0 +1,44 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { apiGet, apiPost } from '@/data/api';
+import { useSession } from '@/data/session';
+import { device } from '@/platform/device';
+
+/** What decides whether the member's phone may tell where they are. */
+export interface LocationConsent {
+  /** They have agreed at some time. */
+  granted: boolean;
+  /** They have agreed to what is collected now. */
+  upToDate: boolean;
+  shareLocationEnabled: boolean;
+  onTimeOff: boolean;
+}
+
+const PATH = '/api/mobile/location/consent';
+const HALF_HOUR = 30 * 60 * 1000;
+
+export function useLocationConsent() {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['location-consent', businessId],
+    queryFn: () => apiGet<LocationConsent>(PATH),
+    enabled: Boolean(businessId),
+    staleTime: HALF_HOUR,
+  });
+}
+
+/** Records whether the member agrees that their phone tells where they are, also while the app is closed. */
+export function useSetLocationConsent() {
+  const client = useQueryClient();
+  const queryKey = ['location-consent'] as const;
+  return useMutation({
+    mutationFn: (granted: boolean) =>
+      apiPost<LocationConsent>(PATH, { granted, appVersion: device.appVersion }),
+    onSuccess: async (consent) => {
+      // A read that began before would bring the old answer back.
+      await client.cancelQueries({ queryKey });
+      client.setQueriesData({ queryKey }, consent);
+    },
+    // It may have been recorded all the same.
+    onError: () => client.invalidateQueries({ queryKey }),
+  });
+}

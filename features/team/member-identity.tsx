@@ -1,0 +1,142 @@
+import { useRouter } from 'expo-router';
+import { Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { useContactLinks } from '@/features/sales/contact-links';
+import { askCameraPermission, takePhoto } from '@/platform/camera';
+import { ask } from '@/platform/dialogs';
+import {
+  Action,
+  ActionRow,
+  Badge,
+  Button,
+  Card,
+  formatDay,
+  MemberAvatar,
+  type Palette,
+  SendingFileRow,
+  spacing,
+  type,
+  useToast,
+} from '@/ui';
+import { roleNameFor, type TeamMemberDetail, useBusinessRoles, useUploadAvatar } from './team-members';
+
+interface MemberIdentityProps {
+  palette: Palette;
+  member: TeamMemberDetail;
+  isOwn: boolean;
+}
+
+/** Who they are, and how to reach them. */
+export function MemberIdentity({ palette, member, isOwn }: MemberIdentityProps) {
+  const t = useT();
+  const router = useRouter();
+  const { call, text } = useContactLinks();
+  const { data: roles } = useBusinessRoles();
+  const { id, fullName, email, phone, avatarUrl, joinedAt, isActive } = member;
+  const quiet = [type.caption, { color: palette.mutedForeground }];
+  return (
+    <Card palette={palette}>
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing.md }}>
+        <MemberAvatar palette={palette} fullName={fullName} avatarUrl={avatarUrl} size={56} />
+        <View style={{ flex: 1, minWidth: 0, gap: 2 }}>
+          <Text numberOfLines={2} style={[type.title, { color: palette.foreground }]}>
+            {fullName}
+          </Text>
+          {email && (
+            <Text numberOfLines={1} style={quiet}>
+              {email}
+            </Text>
+          )}
+          {joinedAt && (
+            <Text style={quiet}>{`${t('team.detail.joined')} ${formatDay(joinedAt.slice(0, 10))}`}</Text>
+          )}
+        </View>
+      </View>
+      <View style={{ flexDirection: 'row' }}>
+        {isActive ? (
+          <Badge palette={palette} label={roleNameFor(member, roles)} />
+        ) : (
+          <Badge palette={palette} label={t('chat.members.removed')} tone="danger" />
+        )}
+      </View>
+      <ActionRow>
+        <Action
+          palette={palette}
+          icon="call-outline"
+          label={t('dashboard.call')}
+          disabled={!phone}
+          onPress={() => phone && call(phone)}
+        />
+        <Action
+          palette={palette}
+          icon="chatbubble-outline"
+          label={t('customers.detail.messages.channel.sms')}
+          disabled={!phone}
+          onPress={() => phone && text(phone)}
+        />
+        <Action
+          palette={palette}
+          icon="mail-outline"
+          label={t('common.email')}
+          disabled={!email}
+          onPress={() =>
+            router.navigate({
+              pathname: '/email/new',
+              params: { teamMemberId: id, teamMemberName: fullName },
+            })
+          }
+        />
+      </ActionRow>
+      {isOwn && <OwnPhoto palette={palette} memberId={id} hasPhoto={avatarUrl !== null} />}
+    </Card>
+  );
+}
+
+interface OwnPhotoProps {
+  palette: Palette;
+  memberId: string;
+  hasPhoto: boolean;
+}
+
+/** A photo that could not be sent stays, so that it need not be taken again. */
+function OwnPhoto({ palette, memberId, hasPhoto }: OwnPhotoProps) {
+  const t = useT();
+  const { showToast } = useToast();
+  const { files, send, tryAgain, drop } = useUploadAvatar(memberId);
+
+  async function take() {
+    if (!(await askCameraPermission())) {
+      const answers = [{ value: 'seen', label: t('common.close'), kind: 'cancel' as const }];
+      await ask(t('mobile.member.cameraNotAllowed'), t('mobile.member.cameraWhy'), answers);
+      return;
+    }
+    const photo = await takePhoto();
+    if (!photo) return;
+    // Only the last one counts.
+    for (const { id } of files) drop(id);
+    if (await send(photo)) showToast({ title: t('mobile.member.photoUpdated'), variant: 'success' });
+  }
+
+  return (
+    <>
+      {files.map(({ id, name, status, error }) => (
+        <SendingFileRow
+          key={id}
+          palette={palette}
+          name={name}
+          status={status}
+          error={error}
+          onTryAgain={() => tryAgain(id)}
+          onRemove={() => drop(id)}
+        />
+      ))}
+      <Button
+        variant="quiet"
+        palette={palette}
+        label={t(hasPhoto ? 'team.detail.changePhoto' : 'mobile.member.addPhoto')}
+        disabled={files.some(({ status }) => status === 'sending')}
+        onPress={() => void take()}
+      />
+    </>
+  );
+}

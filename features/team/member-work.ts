@@ -1,0 +1,221 @@
+import { useQuery } from '@tanstack/react-query';
+import { z } from 'zod';
+import { apiPost } from '@/data/api';
+import { supabase } from '@/data/backend';
+import { readAll } from '@/data/read-all';
+import { useSession } from '@/data/session';
+import { useMay } from '@/data/use-may';
+import { useWrite } from '@/data/use-write';
+import type { LocalDateTime } from '@/features/jobs/local-date-time';
+import type { WorkflowStageMap } from '@/features/jobs/workflow-stages';
+import { DONE_STAGE_KEYS, fromDateTimeLocalValue, invoiceTotals } from '@/rules';
+import { pathOf } from './team-members';
+
+export interface MemberJob {
+  id: string;
+  title: string;
+  customerName: string | null;
+  stageKey: string;
+  tradeConfigId: string | null;
+  scheduledStart: string | null;
+  /** One of its invoices is overdue. */
+  isUnpaid: boolean;
+}
+
+export interface MemberTimeEntry {
+  id: string;
+  jobTitle: string | null;
+  clockIn: string;
+  /** Null while it runs. */
+  clockOut: string | null;
+}
+
+export interface MemberWork {
+  /** The latest planned first. */
+  jobs: MemberJob[];
+  /** The invoices of all their jobs; null for who may not see invoices. */
+  revenueCents: number | null;
+  /** Newest first; null for who may not see the member's hours. */
+  timeEntries: MemberTimeEntry[] | null;
+  minutesLogged: number;
+}
+
+/** Whether the hours of this member are the signed-in member's to see. */
+export function useSeesHours(isOwn: boolean): boolean {
+  const mayRead = useMay(['timesheets:read', 'team:manage']);
+  return isOwn || mayRead;
+}
+
+/** What a member works on and has worked, as far as the signed-in member may know it. */
+export function useMemberWork(memberId: string, isOwn: boolean) {
+  const businessId = useSession().membership?.businessId;
+  const seesHours = useSeesHours(isOwn);
+  const seesMoney = useMay('invoices:read');
+  return useQuery({
+    queryKey: ['team-member-work', memberId, seesHours, seesMoney],
+    queryFn: async (): Promise<MemberWork> => {
+      const member = { businessId: businessId ?? '', memberId };
+      const [{ jobs, revenueCents }, timeEntries] = await Promise.all([
+        seesMoney ? fetchJobsWithInvoices(member) : fetchJobs(member),
+        seesHours ? fetchTimeEntries(member) : null,
+      ]);
+      return { jobs, revenueCents, timeEntries, minutesLogged: minutesOf(timeEntries ?? []) };
+    },
+    enabled: Boolean(businessId),
+  });
+}
+
+interface Member {
+  businessId: string;
+  memberId: string;
+}
+
+const JOB = 'id, title, workflow_stage_key, trade_config_id, scheduled_start, customers(full_name)';
+const INVOICE =
+  'status, line_items, discount, tax_rate, tax_treatment, subtotal_cents, tax_cents, total_cents';
+
+interface JobRow {
+  id: string;
+  title: string;
+  workflow_stage_key: string;
+  trade_config_id: string | null;
+  scheduled_start: string | null;
+  customers: { full_name: string | null } | null;
+}
+
+const toJob = (row: JobRow, isUnpaid: boolean): MemberJob => ({
+  id: row.id,
+  title: row.title,
+  customerName: row.customers?.full_name ?? null,
+  stageKey: row.workflow_stage_key,
+  tradeConfigId: row.trade_config_id,
+  scheduledStart: row.scheduled_start,
+  isUnpaid,
+});
+
+async function fetchJobs({ businessId, memberId }: Member) {
+  const rows = await readAll(() =>
+    supabase
+      .from('jobs')
+      .select(JOB)
+      .eq('business_id', businessId)
+      .contains('assigned_team_member_ids', [memberId])
+      .order('scheduled_start', { ascending: false, nullsFirst: false })
+      .order('id'),
+  );
+  return { jobs: rows.map((row) => toJob(row, false)), revenueCents: null };
+}
+
+async function fetchJobsWithInvoices({ businessId, memberId }: Member) {
+  const rows = await readAll(() =>
+    supabase
+      .from('jobs')
+      .select(`${JOB}, invoices!invoices_job_id_fkey(${INVOICE})`)
+      .eq('business_id', businessId)
+      .contains('assigned_team_member_ids', [memberId])
+      .order('scheduled_start', { ascending: false, nullsFirst: false })
+      .order('id'),
+  );
+  const jobs = rows.map((row) =>
+    toJob(
+      row,
+      row.invoices.some(({ status }) => status === 'overdue'),
+    ),
+  );
+  const revenueCents = rows
+    .flatMap(({ invoices }) => invoices)
+    .filter(({ status }) => status !== 'draft' && status !== 'void')
+    .reduce((sum, invoice) => sum + totalOf(invoice), 0);
+  return { jobs, revenueCents };
+}
+
+const number = z.number().catch(0);
+const lines = z
+  .array(
+    z.object({
+      quantity: number,
+      unitPrice: number,
+      taxable: z.boolean().catch(false),
+      taxRate: z.number().nullish().catch(null),
+    }),
+  )
+  .catch([]);
+
+type StoredInvoice = Omit<Parameters<typeof invoiceTotals>[0], 'line_items'> & { line_items: unknown };
+
+const totalOf = (invoice: StoredInvoice) =>
+  invoiceTotals({ ...invoice, line_items: lines.parse(invoice.line_items) }).totalCents;
+
+async function fetchTimeEntries({ businessId, memberId }: Member): Promise<MemberTimeEntry[]> {
+  const rows = await readAll(() =>
+    supabase
+      .from('time_entries')
+      .select('id, clock_in, clock_out, jobs(title)')
+      .eq('business_id', businessId)
+      .eq('team_member_id', memberId)
+      .order('clock_in', { ascending: false })
+      .order('id'),
+  );
+  return rows.map((row) => ({
+    id: row.id,
+    jobTitle: row.jobs?.title ?? null,
+    clockIn: row.clock_in,
+    clockOut: row.clock_out,
+  }));
+}
+
+const MINUTE = 60_000;
+
+/** What has ended counts; what runs does not yet. */
+export const minutesOf = (entries: readonly MemberTimeEntry[]): number =>
+  Math.round(
+    entries.reduce(
+      (sum, { clockIn, clockOut }) =>
+        sum + (clockOut ? (Date.parse(clockOut) - Date.parse(clockIn)) / MINUTE || 0 : 0),
+      0,
+    ),
+  );
+
+/** 100 minutes as "1.7h". */
+export const hoursLabel = (minutes: number): string => `${(Math.round(minutes / 6) / 10).toFixed(1)}h`;
+
+/** Whether the job's work is done: its stage is one that ends the workflow, under whatever name. */
+export function isFinished(
+  { stageKey, tradeConfigId }: Pick<MemberJob, 'stageKey' | 'tradeConfigId'>,
+  stages: WorkflowStageMap | undefined,
+): boolean {
+  if (stageKey === 'cancelled') return false;
+  const workflow = stages?.get(tradeConfigId ?? '') ?? [];
+  return (
+    DONE_STAGE_KEYS.some((key) => key === stageKey) ||
+    workflow.some((stage) => stage.key === stageKey && stage.isTerminal === true)
+  );
+}
+
+/** Hours that somebody adds by hand, on the business's clocks. */
+export interface NewTimeEntry {
+  clockInLocal: LocalDateTime;
+  /** Absent while the time is to run on. */
+  clockOutLocal?: LocalDateTime;
+  jobId: string | null;
+}
+
+export const useAddMemberTimeEntry = (memberId: string, businessZone: string) =>
+  useWrite({
+    changes: 'member-time',
+    id: memberId,
+    write: (entry: NewTimeEntry) => apiPost(`${pathOf(memberId)}/time`, entry),
+    once: { find: (entry) => findTimeEntries(memberId, entry, businessZone), answer: () => null },
+  });
+
+async function findTimeEntries(memberId: string, entry: NewTimeEntry, zone: string): Promise<string[]> {
+  const end = entry.clockOutLocal ? fromDateTimeLocalValue(entry.clockOutLocal, zone) : null;
+  const same = supabase
+    .from('time_entries')
+    .select('id')
+    .eq('team_member_id', memberId)
+    .eq('clock_in', fromDateTimeLocalValue(entry.clockInLocal, zone) ?? '');
+  const { data, error } = await (end ? same.eq('clock_out', end) : same.is('clock_out', null));
+  if (error) throw error;
+  return data.map(({ id }) => id);
+}

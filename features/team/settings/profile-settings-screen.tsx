@@ -1,0 +1,43 @@
+import { Stack } from 'expo-router';
+import { useT } from '@/data/translation';
+import { FormScreen, type Palette, ReadPage, SubmitFooter, useEdits, usePalette, useSubmit } from '@/ui';
+import { type MyProfile, useMyProfile, useUpdateProfile } from '../my-profile';
+import { PersonalDetailsFields, personFields, personInput } from '../personal-details';
+
+/** The member's own phone number, next of kin and home address. */
+export function ProfileSettingsScreen() {
+  const palette = usePalette();
+  const t = useT();
+  const couldNotLoad = t('mobile.profile.loadError');
+  return (
+    <>
+      <Stack.Screen options={{ headerShown: true, title: t('team.detail.personalDetails') }} />
+      <ReadPage
+        palette={palette}
+        read={useMyProfile()}
+        couldNotLoad={couldNotLoad}
+        missing={{ title: couldNotLoad, body: t('mobile.profile.noRecord') }}
+      >
+        {(profile) => <ProfileForm palette={palette} profile={profile} />}
+      </ReadPage>
+    </>
+  );
+}
+
+function ProfileForm({ palette, profile }: { palette: Palette; profile: MyProfile }) {
+  const t = useT();
+  const form = useEdits(personFields(profile));
+  const write = useUpdateProfile();
+  const save = useSubmit(
+    { mutateAsync: form.saving(write.mutateAsync), error: write.error },
+    { label: t('common.save'), done: () => ({ title: t('mobile.profile.saved'), variant: 'success' }) },
+  );
+  return (
+    <FormScreen
+      palette={palette}
+      footer={<SubmitFooter palette={palette} submit={save} input={personInput(form.fields)} />}
+    >
+      <PersonalDetailsFields palette={palette} form={form} isNameFixed />
+    </FormScreen>
+  );
+}

@@ -1,0 +1,239 @@
+import { useQuery } from '@tanstack/react-query';
+import { z } from 'zod';
+import { apiDelete, apiPatch, apiPost } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { supabase } from '@/data/backend';
+import { touchedBy } from '@/data/data-sets';
+import { useFileSending } from '@/data/file-sending';
+import { isRowId } from '@/data/operation-ids';
+import { readAll } from '@/data/read-all';
+import { containing } from '@/data/search-text';
+import { useSession } from '@/data/session';
+import { useWrite } from '@/data/use-write';
+import { type PropertyAddress, readAddress } from '@/features/sales/property-address';
+import { translateNow } from '@/i18n';
+import type { WorkingHoursRow } from '@/rules';
+
+/** Somebody of the business, as everybody there sees them. */
+export interface TeamMember {
+  id: string;
+  fullName: string;
+  email: string | null;
+  /** The key of their role; "owner" holds every right. */
+  role: string;
+  roleId: string | null;
+  avatarUrl: string | null;
+  /** False once they have been removed; they can be put back. */
+  isActive: boolean;
+  joinedAt: string | null;
+  workingHours: WorkingHoursRow[];
+}
+
+/** With what only the member and the managers see; it is empty for everybody else. */
+export interface TeamMemberDetail extends TeamMember {
+  phone: string | null;
+  address: PropertyAddress | null;
+  nextOfKinName: string | null;
+  nextOfKinPhone: string | null;
+  /** Opens the member's calendar feed, so nobody else gets it. */
+  calendarFeedToken: string | null;
+}
+
+interface MemberRow {
+  id: string;
+  full_name: string;
+  email: string | null;
+  role: string | null;
+  role_id: string | null;
+  avatar_url: string | null;
+  is_active: boolean;
+  joined_at: string | null;
+  working_hours: unknown;
+}
+
+const clock = z.string().nullish().catch(null);
+const hours = z.object({ day: z.number(), isOpen: z.boolean(), openTime: clock, closeTime: clock });
+
+const toMember = (row: MemberRow): TeamMember => ({
+  id: row.id,
+  fullName: row.full_name,
+  email: row.email,
+  role: row.role ?? '',
+  roleId: row.role_id,
+  avatarUrl: row.avatar_url,
+  isActive: row.is_active,
+  joinedAt: row.joined_at,
+  workingHours: Array.isArray(row.working_hours)
+    ? row.working_hours.flatMap((day) => hours.safeParse(day).data ?? [])
+    : [],
+});
+
+/** Everybody of the business by name, those who were removed too. */
+export function useTeamMembers() {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['team-members', businessId],
+    queryFn: () => fetchTeamMembers(businessId ?? ''),
+    enabled: Boolean(businessId),
+  });
+}
+
+async function fetchTeamMembers(businessId: string): Promise<TeamMember[]> {
+  const members = await readAll(() =>
+    supabase
+      .from('team_members')
+      .select('id, full_name, email, role, role_id, avatar_url, is_active, joined_at, working_hours')
+      .eq('business_id', businessId)
+      .order('full_name')
+      .order('id'),
+  );
+  return members.map(toMember);
+}
+
+/** One member; null when the business has none with this id. */
+export function useTeamMember(memberId: string) {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['team-member', memberId],
+    queryFn: () => fetchTeamMember(businessId ?? '', memberId),
+    enabled: Boolean(businessId),
+  });
+}
+
+async function fetchTeamMember(businessId: string, memberId: string): Promise<TeamMemberDetail | null> {
+  if (!isRowId(memberId)) return null;
+  const { data, error } = await supabase.rpc('team_member_detail', { p_member_id: memberId });
+  if (error) throw error;
+  const [row] = data;
+  // The user may belong to the other business too.
+  if (row?.business_id !== businessId) return null;
+  return {
+    ...toMember(row),
+    phone: row.phone,
+    address: readAddress(row.address),
+    nextOfKinName: row.next_of_kin_name,
+    nextOfKinPhone: row.next_of_kin_phone,
+    calendarFeedToken: row.calendar_feed_token,
+  };
+}
+
+export interface BusinessRole {
+  id: string;
+  key: string;
+  name: string;
+  permissions: string[];
+}
+
+const FIVE_MINUTES = 5 * 60 * 1000;
+
+/** The business's roles, by name. */
+export function useBusinessRoles() {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['business-roles', businessId],
+    queryFn: () => fetchBusinessRoles(businessId ?? ''),
+    enabled: Boolean(businessId),
+    staleTime: FIVE_MINUTES,
+  });
+}
+
+async function fetchBusinessRoles(businessId: string): Promise<BusinessRole[]> {
+  const { data, error } = await supabase
+    .from('business_roles')
+    .select('id, key, name, permissions')
+    .eq('business_id', businessId)
+    .order('name')
+    .order('id');
+  if (error) throw error;
+  return data.map((role) => ({ ...role, permissions: role.permissions ?? [] }));
+}
+
+/** What a member's role is called; its key until the roles are known. */
+export function roleNameFor(member: Pick<TeamMember, 'role'>, roles: readonly BusinessRole[] = []): string {
+  if (member.role === 'owner') return translateNow('team.ownerRoleName');
+  return roles.find((role) => role.key === member.role)?.name ?? member.role;
+}
+
+interface Invitation {
+  fullName: string;
+  email: string;
+  roleId: string;
+}
+
+export function useInviteTeamMember() {
+  const businessId = useSession().membership?.businessId ?? '';
+  return useWrite({
+    changes: 'team-member',
+    write: (invitation: Invitation) => apiPost('/api/mobile/team', invitation),
+    once: { find: ({ email }) => findByEmail(businessId, email), answer: () => null },
+  });
+}
+
+async function findByEmail(businessId: string, email: string): Promise<string[]> {
+  const { data, error } = await supabase
+    .from('team_members')
+    .select('id, email')
+    .eq('business_id', businessId)
+    .or(containing(email, 'email'));
+  if (error) throw error;
+  const isSame = (known: string | null) => known?.toLowerCase() === email.toLowerCase();
+  return data.filter((member) => isSame(member.email)).map(({ id }) => id);
+}
+
+/** Removes a member from the team, or puts them back. */
+export const useSetTeamMemberActive = (memberId: string) =>
+  useWrite({
+    changes: 'team-member',
+    id: memberId,
+    write: (active: boolean) => apiDelete(pathOf(memberId), { active }),
+  });
+
+export const useChangeMemberRole = (memberId: string) =>
+  useWrite({
+    changes: 'team-member',
+    id: memberId,
+    write: (roleId: string) => apiPatch(pathOf(memberId), { roleId }),
+  });
+
+/** Seven rows, Sunday first. */
+export const useSaveWorkingHours = (memberId: string) =>
+  useWrite({
+    changes: 'team-member',
+    id: memberId,
+    write: (workingHours: WorkingHoursRow[]) => apiPatch(pathOf(memberId), { workingHours }),
+  });
+
+/** What is kept of a person, always sent whole. */
+export interface PersonalDetailsValues {
+  fullName: string;
+  phone: string | null;
+  nextOfKinName: string | null;
+  nextOfKinPhone: string | null;
+  address: Omit<PropertyAddress, 'lat' | 'lng'> | null;
+}
+
+export const useSaveMemberDetails = (memberId: string) =>
+  useWrite({
+    changes: 'team-member',
+    id: memberId,
+    write: (details: PersonalDetailsValues) => apiPatch(pathOf(memberId), { details }),
+  });
+
+/** Gives the member's calendar feed a new address; the old one ends. */
+export const useRegenerateCalendarToken = (memberId: string) =>
+  useWrite({
+    changes: 'team-member',
+    id: memberId,
+    write: () => apiPost(`${pathOf(memberId)}/calendar-token`, {}),
+  });
+
+export const pathOf = (memberId: string) => `/api/mobile/team/${pathId(memberId)}`;
+
+/** Gives the signed-in member a new picture. */
+export const useUploadAvatar = (memberId: string) =>
+  useFileSending({
+    record: `avatar:${memberId}`,
+    path: `${pathOf(memberId)}/avatar`,
+    part: 'avatar',
+    refresh: touchedBy('team-member', memberId),
+  });

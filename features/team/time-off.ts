@@ -1,0 +1,127 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiDelete, apiPatch, apiPost } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { supabase } from '@/data/backend';
+import { useMyTeamMemberId } from '@/data/my-team-member';
+import { readAll } from '@/data/read-all';
+import { useSession } from '@/data/session';
+import { useMay } from '@/data/use-may';
+import { useWrite } from '@/data/use-write';
+import { type MessageKey, translateNow } from '@/i18n';
+import { clockLabel, type LeaveWindow } from '@/rules';
+import type { BadgeTone } from '@/ui';
+
+export type TimeOffStatus = 'pending' | 'approved' | 'declined';
+
+export interface TimeOffRequest extends LeaveWindow {
+  id: string;
+  teamMemberId: string;
+  memberName: string;
+  /** The reason and the answer's note are for the member and the managers; null for everybody else. */
+  reason: string | null;
+  decisionNote: string | null;
+  status: TimeOffStatus;
+}
+
+export const TIME_OFF_LOOKS = {
+  pending: { labelKey: 'mobile.team.status.pending', tone: 'warning' },
+  approved: { labelKey: 'mobile.team.status.approved', tone: 'success' },
+  declined: { labelKey: 'mobile.team.status.declined', tone: 'danger' },
+} satisfies Record<TimeOffStatus, { labelKey: MessageKey; tone: BadgeTone }>;
+
+/** Everybody's time off, past and to come, by its first day. */
+export function useTimeOff() {
+  const businessId = useSession().membership?.businessId;
+  const ownId = useMyTeamMemberId();
+  const seesAll = useMay('team:manage');
+  return useQuery({
+    // A member whose role changes must not find reasons that an earlier one let them read.
+    queryKey: ['time-off', businessId, seesAll || ownId],
+    queryFn: () => fetchTimeOff(businessId ?? '', (memberId) => seesAll || memberId === ownId),
+    enabled: Boolean(businessId) && ownId !== undefined,
+  });
+}
+
+async function fetchTimeOff(
+  businessId: string,
+  seesReason: (memberId: string) => boolean,
+): Promise<TimeOffRequest[]> {
+  const requests = await readAll(() =>
+    supabase
+      .from('time_off_requests')
+      .select(
+        'id, team_member_id, start_date, end_date, start_time, end_time, reason, status, decision_note, team_members!time_off_requests_team_member_id_fkey(full_name)',
+      )
+      .eq('business_id', businessId)
+      .order('start_date')
+      .order('id'),
+  );
+  return requests.map((request) => {
+    const isSeen = seesReason(request.team_member_id);
+    return {
+      id: request.id,
+      teamMemberId: request.team_member_id,
+      memberName: request.team_members?.full_name ?? translateNow('chat.unknownMember'),
+      startDate: request.start_date,
+      endDate: request.end_date,
+      startTime: clockLabel(request.start_time) || null,
+      endTime: clockLabel(request.end_time) || null,
+      reason: isSeen ? request.reason : null,
+      decisionNote: isSeen ? request.decision_note : null,
+      status: request.status,
+    };
+  });
+}
+
+export interface NewTimeOff extends LeaveWindow {
+  reason: string | null;
+}
+
+/** Asks for time off for the member themself. */
+export function useRequestTimeOff() {
+  const ownId = useMyTeamMemberId() ?? '';
+  return useWrite({
+    changes: 'team-member',
+    write: (leave: NewTimeOff) => apiPost('/api/mobile/time-off', leave),
+    once: { find: (leave) => findTimeOff(ownId, leave), answer: () => null },
+  });
+}
+
+async function findTimeOff(memberId: string, leave: LeaveWindow): Promise<string[]> {
+  const { data, error } = await supabase
+    .from('time_off_requests')
+    .select('id, start_time, end_time')
+    .match({ team_member_id: memberId, start_date: leave.startDate, end_date: leave.endDate });
+  if (error) throw error;
+  const isSame = (stored: string | null, wanted: string | null) => clockLabel(stored) === clockLabel(wanted);
+  return data
+    .filter((row) => isSame(row.start_time, leave.startTime) && isSame(row.end_time, leave.endTime))
+    .map(({ id }) => id);
+}
+
+interface Decision {
+  id: string;
+  status: Exclude<TimeOffStatus, 'pending'>;
+  note?: string;
+}
+
+/** Answers a request for time off. */
+export const useDecideTimeOff = () =>
+  useWrite({
+    changes: 'team-member',
+    write: ({ id, status, note }: Decision) =>
+      apiPatch(`/api/mobile/time-off/${pathId(id)}`, { status, note: note ?? null }),
+    once: { find: findDecided, answer: () => null },
+  });
+
+async function findDecided({ id, status }: Decision): Promise<string[]> {
+  const { data, error } = await supabase.from('time_off_requests').select('id').match({ id, status });
+  if (error) throw error;
+  return data.map((request) => request.id);
+}
+
+export const useRemoveTimeOff = () =>
+  useWrite({
+    changes: 'team-member',
+    write: (requestId: string) => apiDelete(`/api/mobile/time-off/${pathId(requestId)}`),
+  });
