@@ -237,6 +237,10 @@ const CHANGES = {
 
   chat: { own: ['chat-messages', 'chat-members'], lists: ['chat-channels'] },
   email: { own: ['email-message'], lists: ['email', 'email-counts'] },
+  'job-from-email': {
+    own: ['email-message'],
+    lists: ['email', 'email-counts', 'jobs', 'jobs-paged', 'dispatch', 'dashboard', 'customers'],
+  },
   notification: { lists: ['notifications'] },
   support: { lists: ['support'] },
 } as const satisfies Record<string, Touched>;

@@ -157,4 +157,5 @@ export function useLiveUpdates(client: QueryClient): void {
   useRealtimeTable('time_entries', '*', refresh('time'));
   useRealtimeTable('estimates', '*', refresh('estimate'));
   useRealtimeTable('invoices', '*', refresh('invoice'));
+  useRealtimeTable('notifications', '*', refresh('notification'));
 }

@@ -15,10 +15,14 @@ interface Write<Input, Answer> {
   isEnd?: boolean;
   /** For a record that must not be made twice. */
   once?: {
+    /** Names the draft that it sends: a form that is opened again still knows what has had no answer. */
+    draft?: string;
     /** The ids of the records that have this content. */
     find: (input: Input) => Promise<string[]>;
     /** What the service would have answered for the records that were found. */
     answer: (ids: string[], input: Input) => Answer | Promise<Answer>;
+    /** It may have been sent by an earlier run of the app: whatever is found counts. */
+    mayBeDone?: boolean;
   };
 }
 
@@ -29,7 +33,8 @@ interface Write<Input, Answer> {
 export function useWrite<Input = void, Answer = unknown>(options: Write<Input, Answer>) {
   const { write, changes, id, isEnd = false, once } = options;
   const client = useQueryClient();
-  const [unanswered] = useState(() => new Map<string, string[]>());
+  const [own] = useState(() => new Map<string, string[]>());
+  const unanswered = once?.draft === undefined ? own : draftsUnanswered(once.draft);
   return useMutation({
     mutationFn: once ? (input: Input) => writeOnce(input, write, once, unanswered) : write,
     onSuccess: () => {
@@ -48,16 +53,24 @@ export function useWrite<Input = void, Answer = unknown>(options: Write<Input, A
   });
 }
 
+const ofDrafts = new Map<string, Map<string, string[]>>();
+
+function draftsUnanswered(draft: string) {
+  const known = ofDrafts.get(draft) ?? new Map<string, string[]>();
+  ofDrafts.set(draft, known);
+  return known;
+}
+
 /** `unanswered` holds, by content, the ids that were there before a write that has had no answer. */
 async function writeOnce<Input, Answer>(
   input: Input,
   write: Write<Input, Answer>['write'],
-  { find, answer }: NonNullable<Write<Input, Answer>['once']>,
+  { find, answer, mayBeDone }: NonNullable<Write<Input, Answer>['once']>,
   unanswered: Map<string, string[]>,
 ): Promise<Answer> {
   const content = hashKey([input]);
   const there = await find(input);
-  const before = unanswered.get(content) ?? there;
+  const before = unanswered.get(content) ?? (mayBeDone ? [] : there);
   const made = there.filter((id) => !before.includes(id));
   unanswered.set(content, before);
   try {

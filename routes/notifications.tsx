@@ -1,1 +1,1 @@
-export { NotificationsScreen as default } from '@/shell/placeholder-screen';
+export { NotificationsScreen as default } from '@/features/messaging/notifications/notifications-screen';

@@ -2,6 +2,7 @@ import { type Href, useRouter, useSegments } from 'expo-router';
 import { type ReactNode, useEffect, useState } from 'react';
 import { registerThisDevice } from '@/data/push-device';
 import { useSession } from '@/data/session';
+import { routeForNotification } from '@/features/messaging/notifications/notification-routes';
 import {
   type NotificationData,
   showNotificationsInFront,
@@ -9,7 +10,6 @@ import {
   watchNotificationTaps,
 } from '@/platform/notification-taps';
 import { redirectFor } from './guard-rules';
-import { routeForNotification } from './notification-routes';
 
 showNotificationsInFront();
 

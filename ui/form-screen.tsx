@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView } from 'react-native';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import { useBottomInset } from './bottom-edge';
 import { FieldChain } from './field-chain';
 import { keyboardScroll } from './keyboard-scroll';
+import { PageFooter } from './page-footer';
 import { useScrollEdge } from './scroll-edge';
 import { type Palette, spacing } from './theme';
 import { PageGround } from './thumb';
@@ -38,21 +39,7 @@ export function FormScreen({ palette, children, footer }: FormScreenProps) {
           <FieldChain>{children}</FieldChain>
         </PageGround>
       </ScrollView>
-      {footer && (
-        <View
-          style={{
-            gap: spacing.sm,
-            paddingHorizontal: spacing.lg,
-            paddingTop: spacing.md,
-            paddingBottom: spacing.lg + bottom,
-            backgroundColor: palette.background,
-            borderTopWidth: StyleSheet.hairlineWidth,
-            borderTopColor: palette.border,
-          }}
-        >
-          {footer}
-        </View>
-      )}
+      {footer && <PageFooter palette={palette}>{footer}</PageFooter>}
     </KeyboardSpace>
   );
 }

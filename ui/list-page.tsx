@@ -41,8 +41,11 @@ interface ListPageProps<Item extends { id: string }> {
   noMatch: string;
   /** Says that there is nothing at all. */
   empty: { title: string; body: string };
-  /** The way to the form for a new one; absent for a member who may not add any. */
-  add?: { href: Href; label: string; invitation: string } | false;
+  /**
+   * The way to the form for a new one; absent for a member who may not add any. The invitation takes an empty
+   * list's place.
+   */
+  add?: { href: Href; label: string; invitation?: string } | false;
 }
 
 /** A tab that is one long list: to search, filter, order and add to. */
@@ -97,7 +100,9 @@ export function ListPage<Item extends { id: string }>(props: ListPageProps<Item>
               palette={palette}
               {...empty}
               action={
-                add && openForm && <Button palette={palette} label={add.invitation} onPress={openForm} />
+                add &&
+                add.invitation !== undefined &&
+                openForm && <Button palette={palette} label={add.invitation} onPress={openForm} />
               }
             />
           )

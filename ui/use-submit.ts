@@ -1,4 +1,3 @@
-import type { UseMutationResult } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { describeError } from './errors';
@@ -12,6 +11,12 @@ export interface Submit<Input> {
   /** Why it could not be sent, unless a toast has told it. */
   problem: Error | null;
   send: (input: Input) => void;
+}
+
+/** As `useWrite` gives it. */
+export interface Sender<Input, Answer> {
+  mutateAsync: (input: Input) => Promise<Answer>;
+  error: Error | null;
 }
 
 interface Submission<Input, Answer> {
@@ -33,7 +38,7 @@ const CLOSING = 1000;
  * signal. A late answer moves nothing that is in front by then.
  */
 export function useSubmit<Input, Answer>(
-  { mutateAsync, error }: Pick<UseMutationResult<Answer, Error, Input>, 'mutateAsync' | 'error'>,
+  { mutateAsync, error }: Sender<Input, Answer>,
   { label, done, leave, couldNot }: Submission<Input, Answer>,
 ): Submit<Input> {
   const { showToast } = useToast();

@@ -1,5 +1,6 @@
-/** Nothing can arrive yet: no chat, no notification, no mail and no answer from support. */
+export { useMailCounts } from './mail/mailbox';
+export { useUnreadNotificationCount } from './notifications/notifications';
+export { useUnreadSupportCount } from './support/support-threads';
+
+/** Nothing can arrive yet: no chat. */
 export const useUnreadChatCount = () => 0;
-export const useUnreadNotificationCount = () => 0;
-export const useMailCounts = (): { data?: { unread: number } } => ({});
-export const useUnreadSupportCount = () => 0;

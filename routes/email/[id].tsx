@@ -1,1 +1,1 @@
-export { EmailMessageScreen as default } from '@/shell/placeholder-screen';
+export { EmailMessageScreen as default } from '@/features/messaging/mail/message-screen';

@@ -1,1 +1,1 @@
-export { EmailScreen as default } from '@/shell/placeholder-screen';
+export { EmailScreen as default } from '@/features/messaging/mail/mailbox-screen';

@@ -1,1 +1,1 @@
-export { ComposeScreen as default } from '@/shell/placeholder-screen';
+export { ComposeScreen as default } from '@/features/messaging/mail/compose-screen';

@@ -1,1 +1,1 @@
-export { SupportTicketScreen as default } from '@/shell/placeholder-screen';
+export { SupportTicketScreen as default } from '@/features/messaging/support/ticket-screen';

@@ -1,1 +1,1 @@
-export { SupportScreen as default } from '@/shell/placeholder-screen';
+export { SupportScreen as default } from '@/features/messaging/support/support-screen';

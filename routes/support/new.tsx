@@ -1,1 +1,1 @@
-export { NewSupportTicketScreen as default } from '@/shell/placeholder-screen';
+export { NewSupportTicketScreen as default } from '@/features/messaging/support/new-ticket-screen';

@@ -117,7 +117,7 @@ async function writeProperty(call: MemberCall, sql: Sql, site: Site) {
 }
 
 /** Stands in for looking the address up on a map: a spot among the business's customers. */
-async function findPlace(sql: Sql, businessId: string, address: object) {
+export async function findPlace(sql: Sql, businessId: string, address: object) {
   const [middle] = await sql.query<{ lat: number | null; lng: number | null }>(
     `select avg((address->>'lat')::numeric) as lat, avg((address->>'lng')::numeric) as lng
      from properties join customers on customers.id = customer_id where business_id = $1`,

@@ -4,6 +4,7 @@ import { bundleRoutes } from './bundles';
 import { catalogueRoutes } from './catalogue';
 import { checklistRoutes } from './checklists';
 import { customerRoutes } from './customers';
+import { emailRoutes } from './email';
 import { equipmentRoutes } from './equipment';
 import { expenseRoutes } from './expenses';
 import { fieldWorkRoutes } from './field-work';
@@ -18,6 +19,7 @@ import { sessionRoutes } from './session';
 import { settingsRoutes } from './settings';
 import { stickerRoutes } from './stickers';
 import { subcontractorRoutes } from './subcontractors';
+import { supportRoutes } from './support';
 import { teamRoutes } from './team';
 import { timeRoutes } from './time';
 import { timeOffRoutes } from './time-off';
@@ -41,6 +43,8 @@ export const openApi = (services: Services) =>
     ...milestoneRoutes,
     ...subcontractorRoutes,
     ...customerRoutes,
+    ...emailRoutes,
+    ...supportRoutes,
     ...teamRoutes,
     ...timeOffRoutes,
     ...locationRoutes,

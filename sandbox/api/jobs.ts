@@ -60,32 +60,61 @@ async function bookJobs(call: MemberCall) {
       : [start];
     const minutes = start && end ? (Date.parse(end) - Date.parse(start)) / 60_000 : null;
 
-    const [trade] = await sql.query<{ id: string; workflow_stages: WorkflowStage[] | null }>(
-      `select id, workflow_stages from trade_configs where business_id = $1 order by id limit 1`,
-      [businessId],
-    );
-    const [firstStage] = inOrder(trade?.workflow_stages);
-    await sql.query(
-      `insert into jobs (business_id, number, title, description, customer_id, property_id, trade_config_id,
-         workflow_stage_key, assigned_team_member_ids, scheduled_start, scheduled_end)
-       select $1, (select coalesce(max(number), 0) from jobs where business_id = $1) + visit.place,
-         $2, $3, $4, $5, $6, $7, $8, visit.starts_at, visit.ends_at
-       from unnest($9::timestamptz[], $10::timestamptz[]) with ordinality visit (starts_at, ends_at, place)`,
-      [
-        businessId,
-        title,
-        body.description,
-        body.customerId,
-        propertyId,
-        trade?.id,
-        firstStage?.key ?? 'scheduled',
-        assignees,
-        starts,
-        starts.map((visit) => (visit && minutes !== null ? addMinutes(visit, minutes) : null)),
-      ],
+    const { description, customerId } = body;
+    await insertJobs(
+      sql,
+      businessId,
+      { title, description, customerId, propertyId, assignees },
+      starts.map((visit) => ({
+        start: visit,
+        end: visit && minutes !== null ? addMinutes(visit, minutes) : null,
+      })),
     );
     return { created: starts.length };
   });
+}
+
+interface NewJob {
+  title: string;
+  description?: string;
+  customerId: string | null;
+  propertyId?: string | null;
+  assignees: string[];
+}
+
+interface Slot {
+  start: string | null;
+  end: string | null;
+}
+
+/** A job for each visit, in the first stage of the business's work; gives their ids. */
+export async function insertJobs(sql: Sql, businessId: string, job: NewJob, visits: Slot[]) {
+  const [trade] = await sql.query<{ id: string; workflow_stages: WorkflowStage[] | null }>(
+    `select id, workflow_stages from trade_configs where business_id = $1 order by id limit 1`,
+    [businessId],
+  );
+  const [firstStage] = inOrder(trade?.workflow_stages);
+  const jobs = await sql.query<{ id: string }>(
+    `insert into jobs (business_id, number, title, description, customer_id, property_id, trade_config_id,
+       workflow_stage_key, assigned_team_member_ids, scheduled_start, scheduled_end)
+     select $1, (select coalesce(max(number), 0) from jobs where business_id = $1) + visit.place,
+       $2, $3, $4, $5, $6, $7, $8, visit.starts_at, visit.ends_at
+     from unnest($9::timestamptz[], $10::timestamptz[]) with ordinality visit (starts_at, ends_at, place)
+     returning id`,
+    [
+      businessId,
+      job.title,
+      job.description,
+      job.customerId,
+      job.propertyId,
+      trade?.id,
+      firstStage?.key ?? 'scheduled',
+      job.assignees,
+      visits.map(({ start }) => start),
+      visits.map(({ end }) => end),
+    ],
+  );
+  return jobs.map(({ id }) => id);
 }
 
 const jobForm = z.object({
@@ -182,7 +211,7 @@ function titleOf(typed: string): string {
 }
 
 /** The wanted site, which must be the customer's; without one, the only site that the customer has. */
-async function siteOf(sql: Sql, customerId: string | null, propertyId: string | null | undefined) {
+export async function siteOf(sql: Sql, customerId: string | null, propertyId: string | null | undefined) {
   const sites = await sql.query<{ id: string }>(`select id from properties where customer_id = $1`, [
     customerId,
   ]);
@@ -192,13 +221,13 @@ async function siteOf(sql: Sql, customerId: string | null, propertyId: string | 
 }
 
 /** The hours of the form, which are wall times in the business's zone. */
-function readSlot(
+export function readSlot(
   {
     scheduledStartLocal,
     scheduledEndLocal,
   }: { scheduledStartLocal?: string | null; scheduledEndLocal?: string | null },
   zone: string,
-) {
+): Slot {
   if (!scheduledStartLocal) return { start: null, end: null };
   const start = fromDateTimeLocalValue(scheduledStartLocal, zone);
   const end = scheduledEndLocal ? fromDateTimeLocalValue(scheduledEndLocal, zone) : null;
@@ -208,7 +237,7 @@ function readSlot(
 }
 
 /** Those of the ids that name members of the business, in their order. */
-async function membersAmong(sql: Sql, businessId: string, ids: string[]): Promise<string[]> {
+export async function membersAmong(sql: Sql, businessId: string, ids: string[]): Promise<string[]> {
   const members = await sql.query<{ id: string }>(`select id from team_members where business_id = $1`, [
     businessId,
   ]);

@@ -48,7 +48,7 @@ export const serviceTables = [
   `create table service.job_messages (
     id bigint generated always as identity primary key,
     job_id uuid not null references jobs on delete cascade,
-    kind text not null check (kind in ('reminder', 'review')),
+    kind text not null check (kind in ('appointment', 'reminder', 'review')),
     email text not null,
     sent_at timestamptz not null default now()
   )`,

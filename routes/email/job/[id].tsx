@@ -1,1 +1,1 @@
-export { EmailToJobScreen as default } from '@/shell/placeholder-screen';
+export { EmailToJobScreen as default } from '@/features/messaging/mail/email-to-job-screen';

@@ -1,1 +1,1 @@
-export { ReplyScreen as default } from '@/shell/placeholder-screen';
+export { ReplyScreen as default } from '@/features/messaging/mail/reply-screen';

@@ -62,6 +62,22 @@ const NOTICES: Notice[] = [
     isRead: true,
   },
   {
+    to: ['helen', 'joanne'],
+    type: 'invoice_overdue',
+    title: 'An invoice is overdue',
+    body: 'Kershaw & Daughters Builders',
+    link: `/invoices/${id('invoice', 'Kershaw & Daughters Builders')}`,
+    minutesAgo: 4 * DAY,
+  },
+  {
+    to: ['helen'],
+    type: 'chat_message',
+    title: 'Joanne Pike',
+    body: 'The bank wants the figures for March again. I will send them tonight.',
+    link: `/chat/${id('chat', 'helen and joanne')}`,
+    minutesAgo: 9 * HOUR,
+  },
+  {
     to: ['tom'],
     type: 'job_rescheduled',
     title: 'A job on your schedule moved',

@@ -1,0 +1,52 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { formatRecent, Icon, type Palette, spacing, Touch, type } from '@/ui';
+import { oneLine } from '../one-line';
+import { MailLabels } from './mail-labels';
+import { type MailMessage, senderLabel, subjectOf } from './mailbox';
+
+interface MailRowProps {
+  palette: Palette;
+  message: MailMessage;
+  /** The business's. */
+  timeZone: string;
+  last: boolean;
+  onPress: () => void;
+}
+
+export function MailRow({ palette, message, timeZone, last, onPress }: MailRowProps) {
+  const weight = message.direction === 'inbound' && !message.read ? styles.unread : null;
+  const quiet = [type.caption, { color: palette.mutedForeground }];
+  return (
+    <Touch
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.row,
+        !last && { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: palette.border },
+        pressed && { backgroundColor: palette.muted },
+      ]}
+    >
+      <View style={styles.line}>
+        <Text numberOfLines={1} style={[type.heading, styles.sender, { color: palette.foreground }, weight]}>
+          {senderLabel(message)}
+        </Text>
+        {message.starred && <Icon name="star" size={16} color={palette.warning} />}
+        {message.jobId !== null && <Icon name="briefcase" size={16} color={palette.mutedForeground} />}
+        <Text style={quiet}>{formatRecent(message.receivedAt, { timeZone })}</Text>
+      </View>
+      <Text numberOfLines={1} style={[type.body, { color: palette.foreground }, weight]}>
+        {subjectOf(message)}
+      </Text>
+      <Text numberOfLines={1} style={quiet}>
+        {oneLine(message.body)}
+      </Text>
+      <MailLabels labels={message.labels} />
+    </Touch>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { gap: 2, paddingHorizontal: spacing.lg, paddingVertical: spacing.md },
+  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  sender: { flex: 1, minWidth: 0 },
+  unread: { fontWeight: '700' },
+});

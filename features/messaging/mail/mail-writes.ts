@@ -1,0 +1,95 @@
+import { apiPatch, apiPost } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { supabase } from '@/data/backend';
+import { useWrite } from '@/data/use-write';
+import type { LocalDateTime } from '@/features/jobs/local-date-time';
+import { aDayAgo, mayHoldText } from '../same-text';
+
+const pathOf = (id: string) => `/api/mobile/email/${pathId(id)}`;
+
+/** One change at a time. */
+type MailFlags = { read: true } | { starred: boolean } | { deleted: boolean } | { customerId: string };
+
+export const useSetMailFlags = (id: string) =>
+  useWrite({ changes: 'email', id, write: (flags: MailFlags) => apiPatch(pathOf(id), flags) });
+
+export const replyDraft = (messageId: string) => `email-reply:${messageId}`;
+
+/** `mayBeDone` tells that the app ended while it was sending the draft. */
+export const useReplyToEmail = (messageId: string, mayBeDone: boolean) =>
+  useWrite({
+    changes: 'email',
+    id: messageId,
+    write: (body: string) => apiPost('/api/mobile/email', { mode: 'reply', messageId, body }),
+    once: { draft: replyDraft(messageId), mayBeDone, find: findSent, answer: () => null },
+  });
+
+export interface NewEmail {
+  to: { customerId: string } | { teamMemberId: string };
+  subject: string;
+  body: string;
+}
+
+export const useComposeEmail = (draft: string, mayBeDone: boolean) =>
+  useWrite({
+    changes: 'email',
+    write: ({ to, subject, body }: NewEmail) =>
+      apiPost('/api/mobile/email', { mode: 'compose', ...to, subject, body }),
+    once: { draft, mayBeDone, find: ({ body }) => findSent(body), answer: () => null },
+  });
+
+/** What the business has just sent with exactly this text. */
+async function findSent(text: string): Promise<string[]> {
+  const { data, error } = await supabase
+    .from('email_messages')
+    .select('id, body')
+    .eq('direction', 'outbound')
+    .gte('received_at', aDayAgo())
+    .or(mayHoldText(text));
+  if (error) throw error;
+  return data.filter(({ body }) => body === text).map(({ id }) => id);
+}
+
+export interface EmailJobRequest {
+  customerMode: 'existing' | 'new';
+  /** Only "existing" looks at it. */
+  customerId?: string;
+  newFullName: string;
+  newEmail: string;
+  newPhone: string;
+  line1: string;
+  city: string;
+  postalCode: string;
+  title: string;
+  description: string;
+  scheduledStart?: LocalDateTime;
+  /** E-mails the customer the appointment. */
+  notifyCustomer: boolean;
+}
+
+interface EmailJobResult {
+  jobId: string;
+  /** Somebody else had made the job before. */
+  alreadyConverted: boolean;
+}
+
+export const useCreateJobFromEmail = (messageId: string) =>
+  useWrite({
+    changes: 'job-from-email',
+    id: messageId,
+    write: (job: EmailJobRequest) => apiPost<EmailJobResult>(`${pathOf(messageId)}/job`, job),
+    once: {
+      find: () => findJobOf(messageId),
+      answer: ([jobId = '']) => ({ jobId, alreadyConverted: false }),
+    },
+  });
+
+async function findJobOf(messageId: string): Promise<string[]> {
+  const { data, error } = await supabase
+    .from('email_messages')
+    .select('job_id')
+    .eq('id', messageId)
+    .maybeSingle();
+  if (error) throw error;
+  return data?.job_id ? [data.job_id] : [];
+}

@@ -1,0 +1,174 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiPost } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { supabase } from '@/data/backend';
+import { inGroups, readAll } from '@/data/read-all';
+import { useSession } from '@/data/session';
+import { useWrite } from '@/data/use-write';
+import type { Translator } from '@/i18n';
+import { groupBy } from '@/rules/group-by';
+import { useReadWhenShown } from '@/ui';
+import { aDayAgo, mayHoldText } from '../same-text';
+
+export interface SupportMessage {
+  id: string;
+  /** The service's staff wrote it, not the business. */
+  fromSupport: boolean;
+  senderName: string;
+  body: string;
+  /** ISO 8601. */
+  at: string;
+}
+
+/** A ticket that the business has raised with the service's staff. */
+export interface SupportThread {
+  id: string;
+  subject: string;
+  isOpen: boolean;
+  createdAt: string;
+  /** Up to when somebody of the business has read it. */
+  lastReadAt: string | null;
+  /** The oldest first. */
+  messages: SupportMessage[];
+  last: SupportMessage | undefined;
+  unread: number;
+}
+
+/** All tickets of the business, the newest first, with all that was said: pages and counts are made from this one read. */
+export function useSupportThreads() {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['support', businessId],
+    queryFn: () => fetchThreads(businessId ?? ''),
+    enabled: Boolean(businessId),
+  });
+}
+
+async function fetchThreads(businessId: string): Promise<SupportThread[]> {
+  const tickets = await readAll(() =>
+    supabase
+      .from('support_tickets')
+      .select('id, subject, status, created_at, business_last_read_at')
+      .eq('business_id', businessId)
+      .order('created_at', { ascending: false })
+      .order('id'),
+  );
+  const rows = await inGroups(
+    tickets.map(({ id }) => id),
+    (ids) =>
+      readAll(() =>
+        supabase
+          .from('support_ticket_messages')
+          .select('id, ticket_id, sender_type, sender_name, body, created_at')
+          .in('ticket_id', ids)
+          .order('created_at')
+          .order('id'),
+      ),
+  );
+  const messagesOf = groupBy(rows, (row) => row.ticket_id);
+  return tickets.map((ticket) => {
+    const messages = (messagesOf.get(ticket.id) ?? []).map((row) => ({
+      id: row.id,
+      fromSupport: row.sender_type === 'admin',
+      senderName: row.sender_name,
+      body: row.body,
+      at: row.created_at,
+    }));
+    const lastReadAt = ticket.business_last_read_at;
+    return {
+      id: ticket.id,
+      subject: ticket.subject,
+      isOpen: ticket.status === 'open',
+      createdAt: ticket.created_at,
+      lastReadAt,
+      messages,
+      last: messages.at(-1),
+      unread: messages.filter(({ fromSupport, at }) => fromSupport && isLater(at, lastReadAt)).length,
+    };
+  });
+}
+
+export function useSupportThread(id: string) {
+  const threads = useSupportThreads();
+  return { ...threads, data: threads.data && (threads.data.find((thread) => thread.id === id) ?? null) };
+}
+
+export const writerOf = (t: Translator, { fromSupport, senderName }: SupportMessage): string =>
+  fromSupport ? t('support.title') : senderName;
+
+/** Both as the service wrote them. */
+export const isLater = (at: string, mark: string | null): boolean =>
+  mark === null || Date.parse(at) > Date.parse(mark);
+
+/** The answers that nobody in the business has read yet. */
+export function useUnreadSupportCount(): number {
+  const threads = useSupportThreads();
+  useReadWhenShown(threads);
+  return threads.data?.reduce((sum, { unread }) => sum + unread, 0) ?? 0;
+}
+
+export const NEW_TICKET_DRAFT = 'support-ticket';
+export const ticketDraft = (ticketId: string) => `support-reply:${ticketId}`;
+
+interface NewTicket {
+  subject: string;
+  message: string;
+}
+
+/** `mayBeDone` tells that the app ended while it was sending the draft. */
+export const useSubmitSupportTicket = (mayBeDone: boolean) =>
+  useWrite({
+    changes: 'support',
+    write: (ticket: NewTicket) => apiPost<{ ticketId: string }>('/api/mobile/support', ticket),
+    once: {
+      draft: NEW_TICKET_DRAFT,
+      mayBeDone,
+      find: ({ message }) => findTicketsWith(message),
+      answer: ([ticketId = '']) => ({ ticketId }),
+    },
+  });
+
+export const useReplyToTicket = (ticketId: string, mayBeDone: boolean) =>
+  useWrite({
+    changes: 'support',
+    write: (body: string) => apiPost(`/api/mobile/support/${pathId(ticketId)}`, { body }),
+    once: {
+      draft: ticketDraft(ticketId),
+      mayBeDone,
+      find: async (body) =>
+        (await findMessages(body)).filter((row) => row.ticket_id === ticketId).map(({ id }) => id),
+      answer: () => null,
+    },
+  });
+
+const findTicketsWith = async (message: string) => [
+  ...new Set((await findMessages(message)).map((row) => row.ticket_id)),
+];
+
+/** What the business has just written to support with exactly this text. */
+async function findMessages(text: string) {
+  const { data, error } = await supabase
+    .from('support_ticket_messages')
+    .select('id, ticket_id, body')
+    .eq('sender_type', 'business')
+    .gte('created_at', aDayAgo())
+    .or(mayHoldText(text));
+  if (error) throw error;
+  return data.filter(({ body }) => body === text);
+}
+
+/** Takes note that the business has read the ticket up to a message; a later note stays. */
+export function useMarkTicketRead(ticketId: string) {
+  const businessId = useSession().membership?.businessId ?? '';
+  return useWrite({
+    changes: 'support',
+    write: async (upTo: string) => {
+      const { error } = await supabase
+        .from('support_tickets')
+        .update({ business_last_read_at: upTo })
+        .match({ id: ticketId, business_id: businessId })
+        .or(`business_last_read_at.is.null,business_last_read_at.lt."${upTo}"`);
+      if (error) throw error;
+    },
+  });
+}

@@ -1,0 +1,185 @@
+import { Stack, useIsFocused, useLocalSearchParams } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
+import { ScrollView, type ScrollViewInstance, StyleSheet, Text, View } from 'react-native';
+import { useBusinessTimezone } from '@/data/business-settings';
+import { useDraft } from '@/data/drafts';
+import { useT } from '@/data/translation';
+import { KeyboardSpace } from '@/platform/keyboard-space';
+import {
+  Field,
+  formatDateTime,
+  keyboardScroll,
+  PageFooter,
+  type Palette,
+  ReadPage,
+  radius,
+  SubmitFooter,
+  spacing,
+  type,
+  usePalette,
+} from '@/ui';
+import { useNewestInView } from '../newest-in-view';
+import { UnsentWords } from '../unsent-words';
+import { useSendDraft } from '../use-send-draft';
+import { StatusBadge } from './status-badge';
+import {
+  isLater,
+  type SupportMessage,
+  type SupportThread,
+  ticketDraft,
+  useMarkTicketRead,
+  useReplyToTicket,
+  useSupportThread,
+  writerOf,
+} from './support-threads';
+
+export function SupportTicketScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <TicketPage key={id} id={id} />;
+}
+
+function TicketPage({ id }: { id: string }) {
+  const palette = usePalette();
+  const t = useT();
+  const thread = useSupportThread(id);
+  useReadMark(thread.isFetchedAfterMount ? thread.data : null);
+  return (
+    <>
+      <Stack.Screen
+        options={{ headerShown: true, title: thread.data?.subject ?? t('mobile.support.ticket') }}
+      />
+      <ReadPage
+        palette={palette}
+        read={thread}
+        couldNotLoad={t('mobile.dashboard.couldNotLoad')}
+        missing={{ title: t('mobile.emailJob.notHere'), body: t('mobile.support.gone') }}
+      >
+        {(ticket) => <Ticket palette={palette} ticket={ticket} />}
+      </ReadPage>
+    </>
+  );
+}
+
+/** What stands on the open page has been read, also an answer that came while it was open. */
+function useReadMark(ticket: SupportThread | null | undefined) {
+  const inFront = useIsFocused();
+  const { mutate } = useMarkTicketRead(ticket?.id ?? '');
+  const newest = ticket?.last?.at;
+  const unmarked = inFront && ticket && newest && isLater(newest, ticket.lastReadAt) ? newest : null;
+  const mark = useEffectEvent(mutate);
+  useEffect(() => {
+    if (unmarked) mark(unmarked);
+  }, [unmarked]);
+}
+
+interface TicketProps {
+  palette: Palette;
+  ticket: SupportThread;
+}
+
+function Ticket({ palette, ticket }: TicketProps) {
+  const timeZone = useBusinessTimezone();
+  const { scrolling, showNewest } = useNewestInView<ScrollViewInstance>();
+  return (
+    <KeyboardSpace style={{ backgroundColor: palette.background }}>
+      <ScrollView
+        style={{ flex: 1 }}
+        contentContainerStyle={{ padding: spacing.lg, gap: spacing.md }}
+        {...keyboardScroll}
+        {...scrolling}
+      >
+        <View style={styles.raised}>
+          <StatusBadge palette={palette} isOpen={ticket.isOpen} />
+          <Text style={[type.caption, { color: palette.mutedForeground }]}>
+            {`Raised ${formatDateTime(ticket.createdAt, { timeZone })}`}
+          </Text>
+        </View>
+        {ticket.messages.map((message) => (
+          <Bubble key={message.id} palette={palette} message={message} timeZone={timeZone} />
+        ))}
+      </ScrollView>
+      <Answer palette={palette} ticket={ticket} onSend={showNewest} />
+    </KeyboardSpace>
+  );
+}
+
+interface BubbleProps {
+  palette: Palette;
+  message: SupportMessage;
+  timeZone: string;
+}
+
+function Bubble({ palette, message, timeZone }: BubbleProps) {
+  const t = useT();
+  return (
+    <View
+      style={[
+        styles.bubble,
+        message.fromSupport
+          ? [styles.received, { backgroundColor: palette.muted, borderColor: palette.muted }]
+          : [styles.sent, { borderColor: palette.border }],
+      ]}
+    >
+      <View style={styles.head}>
+        <Text style={[type.label, { flexShrink: 1, color: palette.foreground }]}>{writerOf(t, message)}</Text>
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>
+          {formatDateTime(message.at, { timeZone })}
+        </Text>
+      </View>
+      <Text selectable style={[type.body, { color: palette.foreground }]}>
+        {message.body}
+      </Text>
+    </View>
+  );
+}
+
+interface AnswerProps extends TicketProps {
+  onSend: () => void;
+}
+
+/** Where the business writes back for as long as the ticket is open. */
+function Answer({ palette, ticket, onSend }: AnswerProps) {
+  const t = useT();
+  const draft = useDraft({ record: ticketDraft(ticket.id), initial: '' });
+  const { submit, input } = useSendDraft(draft, useReplyToTicket(ticket.id, draft.wasInterrupted), {
+    label: t('chat.room.send'),
+    toInput: (text) => text.trim() || null,
+    done: () => ({ title: t('campaigns.status.sent'), variant: 'success' }),
+  });
+  if (!ticket.isOpen) {
+    return (
+      <PageFooter palette={palette}>
+        <UnsentWords palette={palette} text={draft.value} onDiscard={draft.drop} />
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>
+          {t('mobile.support.closedHint')}
+        </Text>
+      </PageFooter>
+    );
+  }
+  const send = (text: string) => {
+    onSend();
+    submit.send(text);
+  };
+  return (
+    <PageFooter palette={palette}>
+      <Field
+        palette={palette}
+        label={t('support.reply')}
+        placeholder={t('mobile.support.replyPlaceholder')}
+        multiline
+        value={draft.value}
+        onChangeText={draft.change}
+        style={{ minHeight: 88, maxHeight: 160 }}
+      />
+      <SubmitFooter palette={palette} submit={{ ...submit, send }} input={input} />
+    </PageFooter>
+  );
+}
+
+const styles = StyleSheet.create({
+  raised: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
+  bubble: { maxWidth: '88%', gap: spacing.xs, padding: spacing.md, borderWidth: 1, borderRadius: radius.lg },
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: spacing.sm },
+  received: { alignSelf: 'flex-start' },
+  sent: { alignSelf: 'flex-end' },
+});

@@ -1,0 +1,31 @@
+import { Text } from 'react-native';
+import { useT } from '@/data/translation';
+import { copyText } from '@/platform/clipboard';
+import { Button, Card, describeError, type Palette, type, useToast } from '@/ui';
+
+interface UnsentWordsProps {
+  palette: Palette;
+  text: string;
+  onDiscard: () => void;
+}
+
+/** What the member had typed where nothing can be sent any more. */
+export function UnsentWords({ palette, text, onDiscard }: UnsentWordsProps) {
+  const t = useT();
+  const { showToast } = useToast();
+  if (text.trim() === '') return null;
+  const copy = () =>
+    copyText(text).then(
+      () => showToast({ title: t('common.copied'), variant: 'success' }),
+      (error) => showToast({ title: t('common.copy'), description: describeError(error), variant: 'error' }),
+    );
+  return (
+    <Card palette={palette} title={t('mobile.message.notSent')}>
+      <Text selectable style={[type.body, { color: palette.foreground }]}>
+        {text}
+      </Text>
+      <Button variant="quiet" palette={palette} label={t('common.copy')} onPress={() => void copy()} />
+      <Button variant="quiet" palette={palette} label={t('mobile.waiting.discard')} onPress={onDiscard} />
+    </Card>
+  );
+}
