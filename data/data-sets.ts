@@ -190,7 +190,16 @@ const CHANGES = {
   request: { lists: ['requests'] },
 
   customer: { own: ['customer', 'customer-properties'], lists: ['customers'] },
-  estimate: { own: ['estimate'], lists: ['money', 'money-all', 'dashboard'] },
+  estimate: { own: ['estimate'], lists: ['money', 'money-all', 'dashboard', 'requests'] },
+  /** Approving one may begin an agreement. */
+  'estimate-answer': {
+    own: ['estimate'],
+    lists: ['money', 'money-all', 'dashboard', 'requests', 'agreements'],
+  },
+  'estimate-converted': {
+    own: ['estimate'],
+    lists: ['money', 'money-all', 'dashboard', 'requests', 'jobs', 'jobs-paged', 'dispatch'],
+  },
   'estimate-template': { own: ['estimate-template'], lists: ['estimate-templates'] },
   invoice: { own: ['invoice'], lists: ['money', 'money-all', 'dashboard', 'accounting'] },
   'maintenance-plan': { own: ['maintenance-plan'], lists: ['maintenance-plans'] },

@@ -6,8 +6,8 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
  * text, further list entries and every field that they have changed.
  */
 export function withoutSent(now: unknown, sent: unknown, empty: unknown): unknown {
+  if (JSON.stringify(now) === JSON.stringify(sent)) return empty;
   if (typeof now === 'string' && typeof sent === 'string') {
-    if (now === sent) return empty;
     return sent !== '' && now.startsWith(sent) ? now.slice(sent.length).trimStart() : now;
   }
   if (Array.isArray(now) && Array.isArray(sent)) {
@@ -22,5 +22,5 @@ export function withoutSent(now: unknown, sent: unknown, empty: unknown): unknow
     ]);
     return Object.fromEntries(left);
   }
-  return now === sent ? empty : now;
+  return now;
 }

@@ -1,4 +1,4 @@
-import type { LineItem } from './document-totals';
+import { calculateLineItemTotals, type LineItem, type LineItemTotals } from './document-totals';
 
 /**
  * An estimate can leave its customer a choice: alternatives, of which one is taken, and extras to take or
@@ -80,3 +80,7 @@ export function applySelection<Line extends ChoiceLine>(
     (line, position) => selection.includes(position) || !(isGroupMember(line) || isOptionalItem(line)),
   );
 }
+
+/** What an estimate comes to for a customer who leaves its choices as they are. */
+export const estimateTotals = (lines: readonly LineItem[], discount = 0, defaultRate = 0): LineItemTotals =>
+  calculateLineItemTotals(applySelection(lines, defaultSelection(lines)), discount, defaultRate);

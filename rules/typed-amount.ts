@@ -16,6 +16,13 @@ export function readAmount(text: string, { fine = false }: Reading = {}): number
   return Number(typed.replace(',', '.').replace('−', '-')) + 0;
 }
 
+/** What may still become a number. */
+const BEGUN = /^\s*[-−]?[.,]?\s*$/;
+
+/** Whether something is typed that can't be read: it is marked, and nothing is sent. */
+export const isUnclearAmount = (text: string, reading?: Reading): boolean =>
+  !BEGUN.test(text) && readAmount(text, reading) === null;
+
 /** A quantity or unit price as it stands in a field, so that `readAmount` gives the same number again. */
 export function amountText(amount: number): string {
   const text = String(roundQuantity(amount));

@@ -1,5 +1,5 @@
 import { useT } from '@/data/translation';
-import { readAmount } from '@/rules/typed-amount';
+import { isUnclearAmount } from '@/rules/typed-amount';
 import { Field, type FieldProps } from './field';
 
 interface AmountFieldProps extends Omit<FieldProps, 'value' | 'keyboardType' | 'inputMode'> {
@@ -8,20 +8,16 @@ interface AmountFieldProps extends Omit<FieldProps, 'value' | 'keyboardType' | '
   fine?: boolean;
 }
 
-/** What may still become a number. */
-const BEGUN = /^\s*[-−]?[.,]?\s*$/;
-
-/** A typed number, marked while `readAmount` can't be sure of it. */
+/** A typed number, marked while nobody can be sure of it. */
 export function AmountField({ value, fine = false, error, ...field }: AmountFieldProps) {
   const t = useT();
-  const isUnclear = !BEGUN.test(value) && readAmount(value, { fine }) === null;
   return (
     <Field
       autoComplete="off"
       {...field}
       inputMode="decimal"
       value={value}
-      error={isUnclear ? t('accounting.pay.invalidAmount') : error}
+      error={isUnclearAmount(value, { fine }) ? t('accounting.pay.invalidAmount') : error}
     />
   );
 }

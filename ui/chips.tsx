@@ -43,17 +43,21 @@ export function Chips({ label, palette, options, value, onChange }: ChipsProps) 
 interface ChipProps {
   palette: Palette;
   label: string;
+  /** For the screen reader, when the label alone doesn't say what a tap changes. */
+  spoken?: string;
   selected: boolean;
   onPress: () => void;
 }
 
-export function Chip({ palette, label, selected, onPress }: ChipProps) {
+export function Chip({ palette, label, spoken, selected, onPress }: ChipProps) {
   return (
     <Touch
+      aria-label={spoken}
       selected={selected}
       hitSlop={spacing.xs}
       onPress={onPress}
       style={({ pressed }) => ({
+        maxWidth: '100%',
         minHeight: touch.min - 8,
         justifyContent: 'center',
         paddingHorizontal: spacing.md,

@@ -6,6 +6,8 @@ import { type Palette, radius, spacing, tintOn, touch, type } from './theme';
 export interface FieldProps extends Omit<TextInputProps, 'ref'> {
   ref?: Ref<TextInputInstance>;
   label: string;
+  /** Only the screen reader says the label: to the eye the placeholder does. */
+  labelHidden?: boolean;
   /** Stands at the end of the label's line. */
   labelAccessory?: ReactNode;
   palette: Palette;
@@ -17,6 +19,7 @@ export interface FieldProps extends Omit<TextInputProps, 'ref'> {
 export function Field({
   ref,
   label,
+  labelHidden = false,
   labelAccessory,
   palette,
   hint,
@@ -41,7 +44,7 @@ export function Field({
           {labelAccessory}
         </View>
       ) : (
-        name
+        !labelHidden && name
       )}
       <TextInput
         ref={(node) => {

@@ -52,7 +52,7 @@ export { PermittedScreen } from './permitted-screen';
 export * from './photo-strip';
 export * from './pin-map';
 export * from './pull-to-refresh';
-export { ReadInstead, ReadPage, ReadSection, StillReading, useReadWhenShown } from './reading';
+export { ReadInstead, ReadMeanwhile, ReadPage, ReadSection, StillReading, useReadWhenShown } from './reading';
 export * from './refresh-control';
 export { useFieldReveal } from './reveal-field';
 export { DetailRow, ListRow } from './rows';

@@ -17,13 +17,11 @@ function openList(rows: number, { error, pageSize }: { error?: unknown; pageSize
   const ranges: number[][] = [];
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
   const build = () => ({
-    range: (from: number, to: number) => ({
-      abortSignal: async () => {
-        ranges.push([from, to]);
-        const data = Array.from({ length: Math.max(0, Math.min(rows, to + 1) - from) }, (_, i) => from + i);
-        return error ? { data: null, error } : { data, error: null };
-      },
-    }),
+    range: async (from: number, to: number) => {
+      ranges.push([from, to]);
+      const data = Array.from({ length: Math.max(0, Math.min(rows, to + 1) - from) }, (_, i) => from + i);
+      return error ? { data: null, error } : { data, error: null };
+    },
   });
   const { result } = renderHook(
     () =>

@@ -9,12 +9,12 @@ export const END_THRESHOLD = 0.5;
 
 export const SEARCH_DEBOUNCE_MS = 250;
 
+type Answer<Row> = PromiseLike<{ data: Row[] | null; error: unknown }>;
+
 /** A query on the backend's tables that still lacks its rows' range. */
 interface PageSource<Row> {
-  range(
-    from: number,
-    to: number,
-  ): { abortSignal(signal: AbortSignal): PromiseLike<{ data: Row[] | null; error: unknown }> };
+  /** A query that can be given up is, once nobody waits for it any more. */
+  range(from: number, to: number): Answer<Row> & { abortSignal?(signal: AbortSignal): Answer<Row> };
 }
 
 export interface PagedQueryOptions<Row, Item> {
@@ -67,9 +67,8 @@ function pageReader<Row, Item>(options: PagedQueryOptions<Row, Item>, pageSize: 
   return async ({ pageParam: page, client, signal }: PageContext) => {
     const read = async (pages: number) => {
       const from = page * pageSize;
-      const { data, error } = await build()
-        .range(from, from + pages * pageSize - 1)
-        .abortSignal(signal);
+      const rows = build().range(from, from + pages * pageSize - 1);
+      const { data, error } = await (rows.abortSignal?.(signal) ?? rows);
       if (error) throw error;
       return data ?? [];
     };

@@ -147,6 +147,23 @@ export function ReadPage<Data>(props: ReadPageProps<Data>) {
   );
 }
 
+interface ReadMeanwhileProps {
+  palette: Palette;
+  read: Read<unknown>;
+  children: ReactNode;
+}
+
+/** A form that can be filled in while this is being read, and is sent only after that. */
+export function ReadMeanwhile({ palette, read, children }: ReadMeanwhileProps) {
+  useReadWhenShown(read);
+  const latest = useLatestRead(read);
+  return (
+    <ReadFrame palette={palette} problem={readProblem(read)} refetch={read.refetch}>
+      <LatestRead value={latest}>{children}</LatestRead>
+    </ReadFrame>
+  );
+}
+
 /** Whether the page's data was fetched after the page was opened, and if not, what nobody has told yet. */
 export const LatestRead = createContext<{ isLatest: boolean; problem: Error | null }>({
   isLatest: true,

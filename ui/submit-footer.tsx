@@ -14,13 +14,15 @@ interface SubmitFooterProps<Input> {
   input: Input | null;
   /** What else is in the way. */
   problem?: Error | null;
+  /** A second, quieter way to send the form. */
+  other?: { label: string; input: Input | null };
   /** For one of several groups that are saved by themselves. */
   quiet?: boolean;
 }
 
 /** The end of a form: the button that sends it, and above it what went wrong. */
 export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
-  const { palette, submit, input, problem, quiet = false } = props;
+  const { palette, submit, input, problem, quiet = false, other } = props;
   const latest = useContext(LatestRead);
   const reason = submit.problem ?? problem ?? (latest.isLatest ? null : latest.problem);
   return (
@@ -34,6 +36,15 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
         disabled={input === null || !latest.isLatest}
         onPress={() => input !== null && submit.send(input)}
       />
+      {other && (
+        <Button
+          variant="quiet"
+          palette={palette}
+          label={other.label}
+          disabled={other.input === null || !latest.isLatest || submit.busy}
+          onPress={() => other.input !== null && submit.send(other.input)}
+        />
+      )}
     </>
   );
 }

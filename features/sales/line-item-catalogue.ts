@@ -108,5 +108,7 @@ interface PricedItem {
 /** The sum of what is in a bundle, in major units; `items` as the service stores them. */
 export function bundlePrice(items: unknown): number {
   const list: PricedItem[] = Array.isArray(items) ? items : [];
-  return list.reduce((sum, { quantity, unitPrice }) => sum + quantity * unitPrice, 0);
+  const sum = list.reduce((total, { quantity, unitPrice }) => total + quantity * unitPrice, 0);
+  // Three at 1.10 are 3.30, not 3.3000000000000003.
+  return Number(sum.toPrecision(12));
 }

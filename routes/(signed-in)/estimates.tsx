@@ -1,1 +1,1 @@
-export { EstimatesScreen as default } from '@/shell/placeholder-screen';
+export { EstimatesScreen as default } from '@/features/sales/money/money-screens';

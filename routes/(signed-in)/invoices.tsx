@@ -1,1 +1,1 @@
-export { InvoicesScreen as default } from '@/shell/placeholder-screen';
+export { InvoicesScreen as default } from '@/features/sales/money/money-screens';

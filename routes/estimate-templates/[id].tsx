@@ -1,1 +1,1 @@
-export { EstimateTemplateFormScreen as default } from '@/shell/placeholder-screen';
+export { EstimateTemplateFormScreen as default } from '@/features/sales/estimates/template-screen';

@@ -1,1 +1,1 @@
-export { EstimateTemplatesScreen as default } from '@/shell/placeholder-screen';
+export { EstimateTemplatesScreen as default } from '@/features/sales/estimates/templates-screen';

@@ -1,1 +1,1 @@
-export { EstimateScreen as default } from '@/shell/placeholder-screen';
+export { EstimateScreen as default } from '@/features/sales/estimates/estimate-screen';

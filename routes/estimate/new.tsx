@@ -1,1 +1,1 @@
-export { NewEstimateScreen as default } from '@/shell/placeholder-screen';
+export { NewEstimateScreen as default } from '@/features/sales/estimates/new-estimate-screen';

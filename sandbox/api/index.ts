@@ -6,6 +6,8 @@ import { checklistRoutes } from './checklists';
 import { customerRoutes } from './customers';
 import { emailRoutes } from './email';
 import { equipmentRoutes } from './equipment';
+import { estimateTemplateRoutes } from './estimate-templates';
+import { estimateRoutes } from './estimates';
 import { expenseRoutes } from './expenses';
 import { fieldWorkRoutes } from './field-work';
 import { createApi, type Services } from './frame';
@@ -43,6 +45,8 @@ export const openApi = (services: Services) =>
     ...milestoneRoutes,
     ...subcontractorRoutes,
     ...customerRoutes,
+    ...estimateRoutes,
+    ...estimateTemplateRoutes,
     ...emailRoutes,
     ...supportRoutes,
     ...teamRoutes,

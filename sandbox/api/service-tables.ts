@@ -53,6 +53,17 @@ export const serviceTables = [
     sent_at timestamptz not null default now()
   )`,
 
+  `create table service.estimates (
+    estimate_id uuid primary key references estimates on delete cascade,
+    deposit_percent numeric,
+    invoice_id uuid references invoices on delete set null
+  )`,
+
+  `create table service.estimate_templates (
+    template_id uuid primary key references estimate_templates on delete cascade,
+    tax_treatment text not null
+  )`,
+
   `create table service.business_settings (
     business_id uuid primary key references businesses on delete cascade,
     accepted_payment_methods text[] not null default '{card,bank_transfer,cash}',

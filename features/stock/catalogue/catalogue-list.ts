@@ -50,10 +50,7 @@ interface Rows<Row> {
   eq(column: string, value: unknown): this;
   or(conditions: string): this;
   order(column: string): this;
-  range(
-    from: number,
-    to: number,
-  ): { abortSignal(signal: AbortSignal): PromiseLike<{ data: Row[] | null; error: unknown }> };
+  range(from: number, to: number): PromiseLike<{ data: Row[] | null; error: unknown }>;
 }
 
 /** The wanted rows of a table, in an order that lets none slip between two pages. */
@@ -68,12 +65,10 @@ function find<Row>(
   if (text !== '') rows = rows.or(containing(text, ...searched));
   rows = rows.order('name').order('id');
   return {
-    range: (from: number, to: number) => ({
-      async abortSignal(signal: AbortSignal) {
-        const { data, error } = await rows.range(from, to).abortSignal(signal);
-        return { data: data?.map(toItem) ?? null, error };
-      },
-    }),
+    range: async (from: number, to: number) => {
+      const { data, error } = await rows.range(from, to);
+      return { data: data?.map(toItem) ?? null, error };
+    },
   };
 }
 

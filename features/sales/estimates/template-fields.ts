@@ -1,0 +1,56 @@
+import { keyedError } from '@/data/keyed-error';
+import { amountText } from '@/rules';
+import type { BusinessTax } from '../business-tax';
+import {
+  chargedLines,
+  type EditableLineItem,
+  EMPTY_LINE_ITEM,
+  isTaxCharged,
+  toAmount,
+  toEditableItems,
+  toSubmittableItems,
+} from '../lines/line-items';
+import type { TaxTreatment } from '../lines/tax-treatment';
+import type { EstimateTemplate, TemplateInput } from './templates';
+
+export interface TemplateFields {
+  name: string;
+  lines: EditableLineItem[];
+  discount: string;
+  /** Null while a stored template keeps its own. */
+  treatment: TaxTreatment | null;
+}
+
+export function templateFields(template: EstimateTemplate | undefined): TemplateFields {
+  if (!template) return { name: '', lines: [EMPTY_LINE_ITEM], discount: '', treatment: 'standard' };
+  const { name, lineItems, discount } = template;
+  return {
+    name,
+    lines: toEditableItems(lineItems),
+    discount: discount === 0 ? '' : amountText(discount),
+    treatment: null,
+  };
+}
+
+export function templateInput(
+  { name, lines, discount, treatment }: TemplateFields,
+  tax: BusinessTax | undefined,
+  template: EstimateTemplate | undefined,
+): TemplateInput {
+  // Who only changes the name leaves the tax as it is, also what this phone wouldn't charge.
+  const isKept = treatment === null && !isTaxCharged(tax, 'standard');
+  return {
+    name: name.trim(),
+    lineItems: isKept ? toSubmittableItems(lines) : chargedLines(lines, tax, treatment ?? 'standard'),
+    discount: toAmount(discount),
+    taxRatePercent: Number(((template?.taxRate ?? 0) * 100).toPrecision(12)),
+    taxTreatment: treatment ?? undefined,
+  };
+}
+
+export function whatIsMissing({ name, lineItems }: TemplateInput): Error | null {
+  if (name === '') return keyedError('mobile.quoteTemplate.needName', 'The template has no name');
+  return lineItems.length === 0
+    ? keyedError('mobile.quoteTemplate.needLine', 'The template has no line with a description')
+    : null;
+}
