@@ -167,6 +167,8 @@ const CHANGES = {
       'jobs',
       'jobs-paged',
       'dispatch',
+      'dispatch-map',
+      'requests',
       'dashboard',
       'route-order',
       'nearest',
@@ -186,8 +188,9 @@ const CHANGES = {
   'job-subcontractor': { own: ['job-subcontractors'] },
   subcontractor: { own: ['subcontractor'], lists: ['subcontractors', 'job-subcontractors'] },
   /** One tap on the clock ends time on one job and may begin it on another. */
-  time: { lists: ['open-time-entry', 'job-time', 'timesheet', 'dispatch', 'dashboard'] },
+  time: { lists: ['open-time-entry', 'job-time', 'timesheet', 'dispatch', 'dispatch-map', 'dashboard'] },
   request: { lists: ['requests'] },
+  'driving-order': { lists: ['route-order'] },
 
   customer: { own: ['customer', 'customer-properties'], lists: ['customers'] },
   estimate: { own: ['estimate'], lists: ['money', 'money-all', 'dashboard', 'requests'] },

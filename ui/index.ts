@@ -52,7 +52,15 @@ export { PermittedScreen } from './permitted-screen';
 export * from './photo-strip';
 export * from './pin-map';
 export * from './pull-to-refresh';
-export { ReadInstead, ReadMeanwhile, ReadPage, ReadSection, StillReading, useReadWhenShown } from './reading';
+export {
+  ReadFrame,
+  ReadInstead,
+  ReadMeanwhile,
+  ReadPage,
+  ReadSection,
+  StillReading,
+  useReadWhenShown,
+} from './reading';
 export * from './refresh-control';
 export { useFieldReveal } from './reveal-field';
 export { DetailRow, ListRow } from './rows';
@@ -67,6 +75,7 @@ export * from './submit-footer';
 export * from './switch-row';
 export * from './theme';
 export * from './theme-choice';
+export { PageGround } from './thumb';
 export { TickRow } from './tick-row';
 export * from './time-wheel';
 export * from './toast';

@@ -15,12 +15,14 @@ interface SheetProps {
   palette: Palette;
   /** Names the sheet for the screen reader. */
   label: string;
+  /** For a form, which may need the whole height. */
+  tall?: boolean;
   children: ReactNode;
   onClose: () => void;
 }
 
 /** A panel at the bottom of the screen, in reach of the thumb; a tap beside it or "back" closes it. */
-export function Sheet({ visible, palette, label, children, onClose }: SheetProps) {
+export function Sheet({ visible, palette, label, tall = false, children, onClose }: SheetProps) {
   const t = useT();
   const { top, bottom } = useEdgeInsets();
   return (
@@ -36,7 +38,7 @@ export function Sheet({ visible, palette, label, children, onClose }: SheetProps
       <OffTheGround>
         <KeyboardSpace>
           <View style={[styles.above, { paddingTop: top + spacing.xl }]}>
-            <Rise>
+            <Rise part={tall ? 1 : 0.66}>
               <View
                 // First in the sheet, so it has the focus when it opens.
                 tabIndex={-1}
@@ -80,7 +82,7 @@ const styles = StyleSheet.create({
 const RISE = 32;
 
 /** The last bit of a way up from the edge shows where the sheet belongs. */
-function Rise({ children }: { children: ReactNode }) {
+function Rise({ part, children }: { part: number; children: ReactNode }) {
   const reduced = useReducedMotion();
   const { height } = useWindowDimensions();
   const [below] = useState(() => new Animated.Value(reduced ? 0 : RISE));
@@ -89,7 +91,7 @@ function Rise({ children }: { children: ReactNode }) {
     Animated.timing(below, { toValue: 0, duration: 180, useNativeDriver }).start();
   }, [below]);
   return (
-    <Animated.View style={{ flexShrink: 1, maxHeight: height * 0.66, transform: [{ translateY: below }] }}>
+    <Animated.View style={{ flexShrink: 1, maxHeight: height * part, transform: [{ translateY: below }] }}>
       {children}
     </Animated.View>
   );

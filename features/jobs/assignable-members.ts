@@ -46,4 +46,13 @@ export const useChangeAssignees = (jobId: string) =>
     id: jobId,
     write: (memberIds: string[]) =>
       apiPost<{ warning: string | null }>(`/api/mobile/jobs/${pathId(jobId)}/assignees`, { memberIds }),
+    once: { find: (memberIds) => findJobOf(jobId, memberIds), answer: () => ({ warning: null }) },
   });
+
+/** The job, if exactly these members are on it. */
+async function findJobOf(jobId: string, memberIds: string[]): Promise<string[]> {
+  const { data, error } = await supabase.from('jobs').select('id, assigned_team_member_ids').eq('id', jobId);
+  if (error) throw error;
+  const wanted = [...memberIds].sort().join();
+  return data.filter((job) => [...job.assigned_team_member_ids].sort().join() === wanted).map(({ id }) => id);
+}

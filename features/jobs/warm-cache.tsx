@@ -1,13 +1,12 @@
 import { type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { supabase } from '@/data/backend';
 import { useBusinessClock } from '@/data/business-settings';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useSession } from '@/data/session';
 import { watchAppState } from '@/platform/app-state';
 import { fetchJobDetails, jobKey } from './job-detail';
 import { fetchNotesOfJobs, jobNotesKey } from './job-notes';
-import { startOfToday } from './today';
+import { mySchedule } from './my-schedule';
 
 const MOST_JOBS = 20;
 const FRESH = 5 * 60 * 1000;
@@ -42,8 +41,8 @@ const PARTS: PartOfPage[] = [
 ];
 
 /** Never fails: what couldn't be fetched is read when its page opens. */
-async function warmTodaysWork(client: QueryClient, businessId: string, teamMemberId: string) {
-  const jobIds = await todaysJobIds(businessId, teamMemberId).catch(() => []);
+export async function warmTodaysWork(client: QueryClient, businessId: string, teamMemberId: string) {
+  const jobIds = await todaysJobIds(client, businessId, teamMemberId).catch(() => []);
   await Promise.all(PARTS.map((part) => fetchAhead(client, part, jobIds).catch(() => undefined)));
 }
 
@@ -58,17 +57,16 @@ async function fetchAhead(client: QueryClient, { keyOf, read }: PartOfPage, jobI
   }
 }
 
-/** The member's next jobs that start on the device's calendar day. */
-async function todaysJobIds(businessId: string, teamMemberId: string): Promise<string[]> {
-  const { data, error } = await supabase
-    .from('jobs')
-    .select('id')
-    .eq('business_id', businessId)
-    .contains('assigned_team_member_ids', [teamMemberId])
-    .gte('scheduled_start', startOfToday())
-    .lte('scheduled_start', new Date(new Date().setHours(23, 59, 59, 999)).toISOString())
-    .order('scheduled_start')
-    .limit(MOST_JOBS);
-  if (error) throw error;
-  return data.map((job) => job.id);
+/** Today's jobs from the member's schedule, which is on the phone then too. */
+async function todaysJobIds(
+  client: QueryClient,
+  businessId: string,
+  teamMemberId: string,
+): Promise<string[]> {
+  const jobs = await client.fetchQuery({ ...mySchedule(businessId, teamMemberId), staleTime: FRESH });
+  const tomorrow = new Date().setHours(24, 0, 0, 0);
+  return jobs
+    .filter((job) => Date.parse(job.scheduledStart ?? '') < tomorrow)
+    .slice(0, MOST_JOBS)
+    .map((job) => job.id);
 }

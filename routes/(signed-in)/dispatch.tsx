@@ -1,1 +1,1 @@
-export { DispatchScreen as default } from '@/shell/placeholder-screen';
+export { DispatchScreen as default } from '@/features/dispatch/dispatch-screen';

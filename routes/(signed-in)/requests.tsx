@@ -1,1 +1,1 @@
-export { RequestsScreen as default } from '@/shell/placeholder-screen';
+export { RequestsScreen as default } from '@/features/dispatch/requests-screen';

@@ -1,1 +1,1 @@
-export { ScheduleScreen as default } from '@/shell/placeholder-screen';
+export { ScheduleScreen as default } from '@/features/dispatch/schedule-screen';

@@ -4,6 +4,8 @@ import { bundleRoutes } from './bundles';
 import { catalogueRoutes } from './catalogue';
 import { checklistRoutes } from './checklists';
 import { customerRoutes } from './customers';
+import { dispatchRoutes } from './dispatch';
+import { drivingOrderRoutes } from './driving-order';
 import { emailRoutes } from './email';
 import { equipmentRoutes } from './equipment';
 import { estimateTemplateRoutes } from './estimate-templates';
@@ -16,6 +18,7 @@ import { locationRoutes } from './location';
 import { lookupRoutes } from './lookup';
 import { milestoneRoutes } from './milestones';
 import { photoRoutes } from './photos';
+import { requestRoutes } from './requests';
 import { safetyFormRoutes } from './safety-forms';
 import { sessionRoutes } from './session';
 import { settingsRoutes } from './settings';
@@ -57,4 +60,7 @@ export const openApi = (services: Services) =>
     ...catalogueRoutes,
     ...stickerRoutes,
     ...bundleRoutes,
+    ...dispatchRoutes,
+    ...drivingOrderRoutes,
+    ...requestRoutes,
   ]);

@@ -53,6 +53,21 @@ export const serviceTables = [
     sent_at timestamptz not null default now()
   )`,
 
+  `create table service.location_pings (
+    team_member_id uuid references team_members on delete cascade,
+    at timestamptz,
+    job_id uuid references jobs on delete set null,
+    latitude float not null,
+    longitude float not null,
+    primary key (team_member_id, at)
+  )`,
+
+  // A business without a row has no limit.
+  `create table service.route_lookups (
+    business_id uuid primary key references businesses on delete cascade,
+    left_this_month integer not null
+  )`,
+
   `create table service.estimates (
     estimate_id uuid primary key references estimates on delete cascade,
     deposit_percent numeric,

@@ -17,6 +17,7 @@ import { makeJobs } from './jobs';
 import { makeMail } from './mail';
 import { makeAgreements, plans } from './maintenance';
 import { makeNews } from './news';
+import { reportPositions } from './positions';
 import { makePurchasing } from './purchasing';
 import { makeReviews } from './reviews';
 import { chooseSettings } from './settings';
@@ -60,6 +61,7 @@ export async function loadLarkmoor(sql: Sql, storage: Storage, users: UserIds): 
     makeNews(calendar, visits, users),
   ];
   for (const rows of areas) await store(sql, rows);
+  await reportPositions(sql);
   await chooseSettings(sql);
   // Only for this business: everybody else's tests would have to click it away.
   await sql.query(

@@ -1,0 +1,78 @@
+import { Text } from 'react-native';
+import { useT } from '@/data/translation';
+import type { MessageKey } from '@/i18n';
+import {
+  Button,
+  Card,
+  describeError,
+  ErrorText,
+  formatTime,
+  type Palette,
+  type ToastMessage,
+  tintOn,
+  type,
+  useSubmit,
+} from '@/ui';
+import { type RouteAnswer, type RouteOrder, useOptimiseRoute } from './driving-order';
+
+interface DrivingOrderCardProps {
+  palette: Palette;
+  /** The business's today. */
+  date: string;
+  order: RouteOrder | null | undefined;
+}
+
+/** How today's jobs are ordered, and the way to have them ordered for the road. */
+export function DrivingOrderCard({ palette, date, order }: DrivingOrderCardProps) {
+  const t = useT();
+  const isOrdered = Boolean(order?.computedAt);
+  const leftOut = order?.unroutedJobIds.length ?? 0;
+  const optimise = useSubmit(useOptimiseRoute(date), {
+    label: t(isOrdered ? 'mobile.schedule.workOutAgain' : 'mobile.schedule.putInDrivingOrder'),
+    done: (answer): ToastMessage => {
+      const { title, description } = outcomeOf(answer);
+      return description
+        ? { title: t(title), description: t(description), variant: 'warning' }
+        : { title: t(title), variant: 'success' };
+    },
+  });
+  return (
+    <Card palette={palette}>
+      <Text style={[type.caption, { color: palette.mutedForeground }]}>
+        {isOrdered
+          ? t('mobile.schedule.drivingOrderWorkedOut', { when: formatTime(order?.computedAt) })
+          : t('mobile.schedule.inTimeOrder')}
+      </Text>
+      {leftOut > 0 && (
+        <Text style={[type.caption, { color: tintOn(palette, palette.warning) }]}>
+          {leftOut === 1
+            ? t('mobile.schedule.unroutedOne')
+            : t('mobile.schedule.unroutedMany', { count: leftOut })}
+        </Text>
+      )}
+      <ErrorText palette={palette} message={optimise.problem && describeError(optimise.problem)} />
+      <Button
+        variant="quiet"
+        size="small"
+        palette={palette}
+        label={optimise.label}
+        busy={optimise.busy}
+        onPress={() => optimise.send()}
+      />
+    </Card>
+  );
+}
+
+/** Without a description it has worked. */
+function outcomeOf({ problem, jobOrder }: RouteAnswer): { title: MessageKey; description?: MessageKey } {
+  if (problem === 'no_allowance') {
+    return { title: 'mobile.schedule.dayUnchanged', description: 'mobile.schedule.lookupsUsedUp' };
+  }
+  if (problem === 'unreachable') {
+    return { title: 'mobile.schedule.routeError', description: 'mobile.schedule.routeErrorBody' };
+  }
+  if (jobOrder.length === 0) {
+    return { title: 'mobile.schedule.nothingToOrder', description: 'mobile.schedule.noAddresses' };
+  }
+  return { title: 'mobile.schedule.inDrivingOrder' };
+}

@@ -1,0 +1,24 @@
+import type { Sql } from '../database';
+
+interface Position {
+  teamMemberId: string;
+  name: string;
+  lat: number;
+  lng: number;
+  /** What they are at; null on the way or in the yard. */
+  jobTitle: string | null;
+}
+
+/** Where those who are on the clock were last seen during the past half day. */
+export const positionsAtWork = (sql: Sql, businessId: string) =>
+  sql.query<Position>(
+    `select distinct on (member.full_name, member.id) member.id as "teamMemberId", member.full_name as name,
+       ping.latitude as lat, ping.longitude as lng, jobs.title as "jobTitle"
+     from team_members member
+     join time_entries entry on entry.team_member_id = member.id and entry.clock_out is null
+     join service.location_pings ping on ping.team_member_id = member.id and ping.at > now() - interval '12 hours'
+     left join jobs on jobs.id = entry.job_id
+     where member.business_id = $1 and member.is_active and member.share_location_enabled
+     order by member.full_name, member.id, ping.at desc`,
+    [businessId],
+  );
