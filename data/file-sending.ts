@@ -16,10 +16,12 @@ export type { PickedFile, SendingFile };
 /** Files are slow, most of all on the way up from a cellar. */
 const LIMIT = 120_000;
 
-interface FileSendingOptions extends Omit<Destination, 'fields' | 'limit'> {
+interface FileSendingOptions extends Omit<Destination, 'fields' | 'limit' | 'makes'> {
   /** Names the place: the form and its record, such as `job-attachments:` and the job's id. */
   record: string;
   limit?: number;
+  /** What comes of a file that must not arrive twice. */
+  makes?: (file: PickedFile, fields: Record<string, string>) => Destination['makes'];
 }
 
 interface FileSending {
@@ -35,14 +37,15 @@ interface FileSending {
 }
 
 /** Sends files that don't wait for a signal in the outbox. One that fails stays with its error. */
-export function useFileSending({ record, limit = LIMIT, ...to }: FileSendingOptions): FileSending {
+export function useFileSending({ record, limit = LIMIT, makes, ...to }: FileSendingOptions): FileSending {
   const userId = useSession().session?.user.id ?? '';
   const all = useSyncExternalStore(sendingFiles.subscribe, sendingFiles.now);
   // The member may be back after their session had ended.
   useEffect(() => void sendWaitingFiles(), []);
   return {
     files: all.filter((file) => file.userId === userId && file.record === record),
-    send: (file, fields = {}) => sendFile(file, { userId, record, to: { ...to, limit, fields } }),
+    send: (file, fields = {}) =>
+      sendFile(file, { userId, record, to: { ...to, limit, fields, makes: makes?.(file, fields) } }),
     tryAgain: (id) => void sendFileAgain(id),
     drop: (id) => void dropFile(id),
   };

@@ -102,3 +102,33 @@ test('a phone that dies sends what had not begun, and asks about the one that wa
   expect(next.sendingFiles.now()[0]?.error).toMatch(/may or may not have arrived/);
   expect(await stored()).toEqual(['2.png']);
 });
+
+test('after a lost answer a file is looked for before it is sent again', async () => {
+  const { start, member, jobId } = await openJob();
+  const app = await start();
+  const name = 'plan.pdf';
+  const to = {
+    path: `/api/mobile/jobs/${jobId}/attachments`,
+    part: 'media',
+    fields: { name },
+    limit: 120_000,
+    refresh: [],
+    makes: { table: 'job_attachments' as const, match: { job_id: jobId, name } },
+  };
+  async function send() {
+    const picked = { uri: `camera/${name}`, name, mimeType: 'application/pdf' };
+    await writeText(picked.uri, 'a plan');
+    return app.sendFile(picked, { userId: member.userId, record: 'files', to });
+  }
+  const again = () => app.sendFileAgain(app.sendingFiles.now().find((file) => file.name === name)?.id ?? '');
+  const arrived = async () =>
+    (await sandbox.db.query('select id from job_attachments where job_id = $1', [jobId])).length;
+
+  expect([await send(), await arrived()]).toEqual([true, 1]);
+  await sandbox.faults.add({ path: to.path, answer: 'lost' });
+  expect([await send(), await arrived()]).toEqual([false, 2]);
+  expect([await again(), await arrived()]).toEqual([true, 2]);
+  await sandbox.faults.add({ path: to.path, answer: 'unreachable' });
+  expect([await send(), await arrived()]).toEqual([false, 2]);
+  expect([await again(), await arrived()]).toEqual([true, 3]);
+});

@@ -1,11 +1,12 @@
 import type { QueryKey } from '@tanstack/react-query';
 import { translateNow } from '@/i18n';
 import { apiUpload, fileToUploadPart } from './api';
+import { supabase } from './backend';
 import { forgetFile, isKeptFile, keepFile } from './file-store';
 import { createLine } from './in-turn';
 import { keepValue } from './kept-value';
 import { newOperationId } from './operation-ids';
-import { failureText, refreshAfterWrite, stayOfOwner } from './outbox';
+import { canBeSentLater, failureText, refreshAfterWrite, stayOfOwner } from './outbox';
 import { storedSession } from './stored-session';
 
 export interface PickedFile {
@@ -24,6 +25,14 @@ export interface Destination {
   limit: number;
   /** What shows the file once it is there. */
   refresh: QueryKey[];
+  /** The record that comes of it, for a file that must not arrive twice. */
+  makes?: MadeRecord;
+}
+
+/** Told by its content, since its id is the service's to give. */
+interface MadeRecord {
+  table: 'job_attachments' | 'job_expenses';
+  match: Record<string, string | number>;
 }
 
 export interface SendingFile extends PickedFile {
@@ -34,6 +43,8 @@ export interface SendingFile extends PickedFile {
   status: 'waiting' | 'sending' | 'failed';
   /** Why it failed, in the language of then. */
   error?: string;
+  /** The ids of such records that were there before an attempt that has had no answer. */
+  before?: string[];
 }
 
 type Files = readonly SendingFile[];
@@ -104,14 +115,28 @@ async function attempt(id: string): Promise<boolean> {
   await sendingFiles.save();
   const { path, part, fields, limit, refresh } = file.to;
   try {
-    await apiUpload(path, { ...fields, [part]: fileToUploadPart(file) }, limit, { signal });
+    if (!(await hasArrived(file)))
+      await apiUpload(path, { ...fields, [part]: fileToUploadPart(file) }, limit, { signal });
   } catch (error) {
-    update(id, { status: 'failed', error: failureText(error) });
+    const isOpen = canBeSentLater(error);
+    update(id, { status: 'failed', error: failureText(error), ...(!isOpen && { before: undefined }) });
     return false;
   }
   await dropFile(id);
   refreshAfterWrite(refresh);
   return true;
+}
+
+/** Looks, before the file goes out, whether an attempt without an answer was one that succeeded. */
+async function hasArrived({ id, to: { makes }, before }: SendingFile): Promise<boolean> {
+  if (!makes) return false;
+  const { data, error } = await supabase.from(makes.table).select('id').match(makes.match);
+  if (error) throw error;
+  const there = data.map((record) => record.id);
+  if (before) return there.some((record) => !before.includes(record));
+  update(id, { before: there });
+  await sendingFiles.save();
+  return false;
 }
 
 export async function countSendingFiles(userId: string): Promise<number> {

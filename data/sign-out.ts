@@ -1,6 +1,8 @@
+import { forgetPictures } from '@/platform/picture';
 import { answerWithin } from './answer-within';
 import { supabase } from './backend';
 import { countDrafts, forgetDrafts } from './draft-store';
+import { forgetErrand } from './left-shots';
 import { clearOutbox, loadOutbox, setOutboxOwner, unsentOfMember } from './outbox';
 import { forgetThisDevice } from './push-device';
 import { clearCache } from './query-client';
@@ -30,7 +32,9 @@ export async function signOutOfThisPhone(): Promise<void> {
   const userId = (await storedSession())?.user.id ?? '';
   await forgetDrafts(userId);
   await forgetSendingFiles(userId);
+  forgetErrand();
   await clearCache();
+  await forgetPictures().catch(() => undefined);
   await forgetMembership();
   setOutboxOwner(null);
   // Last, as it may wait for the service: by its end somebody else may have signed in.

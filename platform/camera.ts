@@ -1,25 +1,42 @@
-import { launchCameraAsync, requestCameraPermissionsAsync } from 'expo-image-picker';
+import {
+  getPendingResultAsync,
+  type ImagePickerOptions,
+  type ImagePickerResult,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+  requestMediaLibraryPermissionsAsync,
+} from 'expo-image-picker';
 
-export interface TakenPhoto {
+export type ShotSource = 'camera' | 'library';
+export type ShotKind = 'images' | 'videos';
+
+/** A photo or a video, as a file of the app's own. */
+export interface Shot {
   uri: string;
-  name: string;
-  mimeType: string;
+  name?: string;
+  mimeType?: string;
 }
 
-/** Whether the app may use the camera; asks if the system still lets it. */
-export const askCameraPermission = async (): Promise<boolean> =>
-  (await requestCameraPermissionsAsync()).granted;
+const firstOf = ({ assets }: ImagePickerResult): Shot | null => {
+  const [asset] = assets ?? [];
+  return asset ? { uri: asset.uri, name: asset.fileName ?? undefined, mimeType: asset.mimeType } : null;
+};
 
-/** Opens the camera for one picture; null when the member comes back without. */
-export async function takePhoto(): Promise<TakenPhoto | null> {
-  const { assets } = await launchCameraAsync({ mediaTypes: ['images'], quality: 0.7 });
-  const [photo] = assets ?? [];
-  return (
-    (photo && {
-      uri: photo.uri,
-      name: photo.fileName ?? 'photo.jpg',
-      mimeType: photo.mimeType ?? 'image/jpeg',
-    }) ??
-    null
-  );
+/** Whether the app may use the source; asks as long as the system lets it. */
+export async function allowShots(source: ShotSource): Promise<boolean> {
+  const asked = source === 'camera' ? requestCameraPermissionsAsync() : requestMediaLibraryPermissionsAsync();
+  return (await asked).granted;
+}
+
+/** Opens the camera or the library; null when the member comes back without anything. */
+export async function takeShot(source: ShotSource, kind: ShotKind): Promise<Shot | null> {
+  const options: ImagePickerOptions = { mediaTypes: [kind], ...(kind === 'images' && { quality: 0.7 }) };
+  return firstOf(await (source === 'camera' ? launchCameraAsync(options) : launchImageLibraryAsync(options)));
+}
+
+/** What was taken while the system had ended the app to make room for the camera; it is told once. */
+export async function takeLeftShot(): Promise<Shot | null> {
+  const result = await getPendingResultAsync();
+  return result && 'assets' in result ? firstOf(result) : null;
 }

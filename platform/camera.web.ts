@@ -1,19 +1,15 @@
-import type { TakenPhoto } from './camera';
+import type { Shot, ShotKind, ShotSource } from './camera';
+import { chooseFile } from './choose-file';
 
-export const askCameraPermission = async (): Promise<boolean> => true;
+/** The browser's own chooser asks for what it needs. */
+export const allowShots = async (_source: ShotSource): Promise<boolean> => true;
 
-/** A phone's browser opens the camera, any other lets its user pick a picture. */
-export function takePhoto(): Promise<TakenPhoto | null> {
-  const input = document.createElement('input');
-  input.type = 'file';
-  input.accept = 'image/*';
-  input.capture = 'environment';
-  return new Promise((resolve) => {
-    input.oncancel = () => resolve(null);
-    input.onchange = () => {
-      const [file] = input.files ?? [];
-      resolve(file ? { uri: URL.createObjectURL(file), name: file.name, mimeType: file.type } : null);
-    };
-    input.click();
-  });
+/** On a phone the browser opens the camera; a desk has only files. */
+export async function takeShot(source: ShotSource, kind: ShotKind): Promise<Shot | null> {
+  const accept = kind === 'images' ? 'image/*' : 'video/*';
+  const file = await chooseFile({ accept, ...(source === 'camera' && { capture: 'environment' }) });
+  return file && { uri: URL.createObjectURL(file), name: file.name, mimeType: file.type || undefined };
 }
+
+/** A browser doesn't end the page while it chooses. */
+export const takeLeftShot = async (): Promise<Shot | null> => null;

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 
 interface SvgProps {
-  width?: number;
-  height?: number;
+  width?: number | string;
+  height?: number | string;
   viewBox?: string;
   'aria-label'?: string;
   children: ReactNode;

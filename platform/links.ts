@@ -5,6 +5,7 @@ export async function openLink(url: string): Promise<void> {
   await Linking.openURL(url);
 }
 
+export const hasSystemSettings = true;
 export const openSystemSettings = (): Promise<void> => Linking.openSettings();
 
 /** The link that started the app, if one did. */

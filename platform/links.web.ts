@@ -11,6 +11,8 @@ export async function openLink(url: string): Promise<void> {
   link.click();
 }
 
+export const hasSystemSettings = false;
+
 export async function openSystemSettings(): Promise<void> {
   throw new Error('A browser has no system settings to open.');
 }

@@ -7,17 +7,19 @@ export interface PictureProps {
   cacheKey: string;
   /** What it shows, for the screen reader. */
   label: string;
+  /** All of it shows, however much room that leaves; otherwise it fills its place. */
+  whole?: boolean;
   /** Gives it its size. */
   style: StyleProp<ImageStyle>;
 }
 
-export function Picture({ uri, cacheKey, label, style }: PictureProps) {
+export function Picture({ uri, cacheKey, label, whole = false, style }: PictureProps) {
   return (
     <Image
       source={{ uri, cacheKey }}
       recyclingKey={cacheKey}
       cachePolicy="disk"
-      contentFit="cover"
+      contentFit={whole ? 'contain' : 'cover'}
       accessibilityLabel={label}
       style={style}
     />

@@ -6,4 +6,5 @@ const router = { navigate() {}, push() {}, replace() {}, back() {}, canGoBack: (
 
 export const useRouter = () => router;
 export const useIsFocused = () => true;
+export const usePathname = () => '/';
 export const Stack = { Screen: () => null };

@@ -4,6 +4,7 @@ import { LocationBlockedBanner, useBackgroundLocation } from '@/features/plannin
 import { BottomIsClear } from '@/ui';
 import { useBarBelow } from './bottom-bar';
 import { useLateRefusals } from './late-refusals';
+import { useLeftShot } from './left-shot';
 import { OfflineBanner } from './offline-banner';
 import { RouteGuard } from './route-guard';
 import { UpdateReadyBanner } from './update-ready-banner';
@@ -14,6 +15,7 @@ export function AppFrame() {
   const { blocked } = useBackgroundLocation();
   const barBelow = useBarBelow();
   useLateRefusals();
+  useLeftShot();
   return (
     <View style={{ flex: 1 }}>
       <View style={{ flex: 1, paddingTop: clockedIn ? CLOCK_BAR_HEIGHT : 0 }}>

@@ -1,5 +1,4 @@
-import { type Href, useRouter, useSegments } from 'expo-router';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { registerThisDevice } from '@/data/push-device';
 import { useSession } from '@/data/session';
 import { routeForNotification } from '@/features/messaging/notifications/notification-routes';
@@ -9,7 +8,7 @@ import {
   takeLaunchTap,
   watchNotificationTaps,
 } from '@/platform/notification-taps';
-import { redirectFor } from './guard-rules';
+import { useOpenWhenReady } from './open-when-ready';
 
 showNotificationsInFront();
 
@@ -38,28 +37,15 @@ async function register() {
 }
 
 function useTappedNotifications() {
-  const router = useRouter();
-  const session = useSession();
-  const [segment] = useSegments();
-  /** Waits until somebody is signed in who may see it. */
-  const [pending, setPending] = useState<Href | null>(null);
-
+  const openWhenReady = useOpenWhenReady();
   useEffect(() => {
     const follow = (data: NotificationData | null) => {
       const route = routeForNotification(data?.url);
-      if (route) setPending(route);
+      if (route) openWhenReady(route);
     };
     follow(launchTap());
     return watchNotificationTaps(follow);
-  }, []);
-
-  // On the way to the first screen a redirect would take the place of whatever is opened.
-  const isReady = session.membership !== null && segment !== undefined && !redirectFor(session, segment);
-  useEffect(() => {
-    if (!pending || !isReady) return;
-    setPending(null);
-    open(router, pending);
-  }, [pending, isReady, router]);
+  }, [openWhenReady]);
 }
 
 function launchTap(): NotificationData | null {
@@ -68,13 +54,5 @@ function launchTap(): NotificationData | null {
   } catch (error) {
     console.warn('[push] could not read the launching notification', error);
     return null;
-  }
-}
-
-function open(router: ReturnType<typeof useRouter>, route: Href) {
-  try {
-    router.navigate(route);
-  } catch (error) {
-    console.warn("[push] could not open the notification's screen", error);
   }
 }

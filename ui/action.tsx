@@ -1,15 +1,25 @@
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode, useContext } from 'react';
 import { Text, View } from 'react-native';
 import type { IconName } from '@/platform/icon';
 import { Icon } from './icon';
-import { type Palette, radius, spacing, textIsLarge, tintOn, touch, type } from './theme';
+import { accentEdge, type Palette, radius, spacing, textIsLarge, tintOn, touch, type } from './theme';
 import { Touch } from './touch';
 
-export function ActionRow({ children }: { children: ReactNode }) {
+/** Whether two actions share a line, each with its picture beside the word. */
+const InPairs = createContext(false);
+
+interface ActionRowProps {
+  /** For more than three actions, whose words would not fit side by side. */
+  pairs?: boolean;
+  children: ReactNode;
+}
+
+export function ActionRow({ pairs = false, children }: ActionRowProps) {
+  const wraps = pairs || textIsLarge();
   return (
-    <View style={{ flexDirection: 'row', flexWrap: textIsLarge() ? 'wrap' : 'nowrap', gap: 10 }}>
-      {children}
-    </View>
+    <InPairs value={pairs}>
+      <View style={{ flexDirection: 'row', flexWrap: wraps ? 'wrap' : 'nowrap', gap: 10 }}>{children}</View>
+    </InPairs>
   );
 }
 
@@ -18,11 +28,15 @@ interface ActionProps {
   label: string;
   palette: Palette;
   disabled?: boolean;
+  /** Its work runs, and a press ends that. */
+  running?: boolean;
   onPress: () => void;
 }
 
-/** One of a row's equal tiles: a picture over a word. */
-export function Action({ icon, label, palette, disabled = false, onPress }: ActionProps) {
+/** One of a row's equal tiles: a picture and a word. */
+export function Action({ icon, label, palette, disabled = false, running = false, onPress }: ActionProps) {
+  const isPair = useContext(InPairs);
+  const ink = running ? palette.primaryForeground : palette.foreground;
   return (
     <Touch
       aria-label={label}
@@ -31,26 +45,29 @@ export function Action({ icon, label, palette, disabled = false, onPress }: Acti
       style={({ pressed }) => ({
         flexGrow: 1,
         flexShrink: 1,
-        flexBasis: textIsLarge() ? '40%' : 0,
+        flexBasis: isPair || textIsLarge() ? '40%' : 0,
+        flexDirection: isPair ? 'row' : 'column',
         minWidth: 0,
         minHeight: touch.min,
         alignItems: 'center',
         justifyContent: 'center',
-        gap: 6,
-        paddingVertical: 14,
+        gap: isPair ? spacing.sm : 6,
+        paddingVertical: isPair ? spacing.sm : 14,
         paddingHorizontal: spacing.xs,
         borderWidth: 1,
         borderRadius: radius.md,
-        borderColor: palette.border,
+        borderColor: running ? accentEdge(palette) : palette.border,
+        ...(running && { backgroundColor: palette.primary }),
         opacity: disabled ? 0.35 : pressed ? 0.7 : 1,
       })}
     >
-      <Icon name={icon} size={22} color={tintOn(palette, palette.primary)} />
+      <Icon name={icon} size={22} color={running ? ink : tintOn(palette, palette.primary)} />
       <Text
         android_hyphenationFrequency="normal"
         style={[
           type.caption,
-          { alignSelf: 'stretch', fontWeight: '600', textAlign: 'center', color: palette.foreground },
+          { fontWeight: '600', textAlign: 'center', color: ink },
+          isPair ? { flexShrink: 1 } : { alignSelf: 'stretch' },
         ]}
       >
         {label}

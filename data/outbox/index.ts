@@ -21,7 +21,7 @@ export {
   setOutboxOwner,
 } from './queue';
 export { refusedWrite } from './refusals';
-export { failureText, isOffline } from './retry-rules';
+export { canBeSentLater, failureText, isOffline } from './retry-rules';
 export {
   loadOutbox,
   type OutboxOwner,

@@ -22,12 +22,14 @@ import {
   useWayBack,
 } from '@/ui';
 import { JobAssignees } from './assignees';
+import { JobAttachments } from './attachments/attachments-section';
 import { ContactActions } from './contact-actions';
 import { type JobDetail, useDeleteJob, useJobDetail } from './job-detail';
 import { addressLines, destinationOf, scheduleText } from './job-facts';
 import { type JobListItem, useListedJob } from './job-list';
 import { DeleteJob, MoreAboutJob, SendToCustomer } from './job-office';
 import { JobNotes } from './notes-section';
+import { JobPhotos } from './photos/photos-section';
 import { StageChip } from './stage-chip';
 import { StagePicker } from './stage-picker';
 import { resolveStage, useWorkflowStages } from './workflow-stages';
@@ -100,8 +102,8 @@ interface JobSectionProps {
 const SECTIONS: { name: string; Content?: ComponentType<JobSectionProps> }[] = [
   { name: 'assignees', Content: JobAssignees },
   { name: 'checklists' },
-  { name: 'photos' },
-  { name: 'attachments' },
+  { name: 'photos', Content: JobPhotos },
+  { name: 'attachments', Content: JobAttachments },
   { name: 'safety forms' },
   { name: 'equipment' },
   { name: 'items used' },

@@ -2,8 +2,6 @@ import { useRouter } from 'expo-router';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useContactLinks } from '@/features/sales/contact-links';
-import { askCameraPermission, takePhoto } from '@/platform/camera';
-import { ask } from '@/platform/dialogs';
 import {
   Action,
   ActionRow,
@@ -16,6 +14,7 @@ import {
   SendingFileRow,
   spacing,
   type,
+  useCamera,
   useToast,
 } from '@/ui';
 import { roleNameFor, type TeamMemberDetail, useBusinessRoles, useUploadAvatar } from './team-members';
@@ -104,18 +103,15 @@ function OwnPhoto({ palette, memberId, hasPhoto }: OwnPhotoProps) {
   const { showToast } = useToast();
   const { files, send, tryAgain, drop } = useUploadAvatar(memberId);
 
-  async function take() {
-    if (!(await askCameraPermission())) {
-      const answers = [{ value: 'seen', label: t('common.close'), kind: 'cancel' as const }];
-      await ask(t('mobile.member.cameraNotAllowed'), t('mobile.member.cameraWhy'), answers);
-      return;
-    }
-    const photo = await takePhoto();
-    if (!photo) return;
-    // Only the last one counts.
-    for (const { id } of files) drop(id);
-    if (await send(photo)) showToast({ title: t('mobile.member.photoUpdated'), variant: 'success' });
-  }
+  const camera = useCamera({
+    record: `avatar:${memberId}`,
+    why: 'mobile.member.cameraWhy',
+    async onShot(photo) {
+      // Only the last one counts.
+      for (const { id } of files) drop(id);
+      if (await send(photo)) showToast({ title: t('mobile.member.photoUpdated'), variant: 'success' });
+    },
+  });
 
   return (
     <>
@@ -135,7 +131,7 @@ function OwnPhoto({ palette, memberId, hasPhoto }: OwnPhotoProps) {
         palette={palette}
         label={t(hasPhoto ? 'team.detail.changePhoto' : 'mobile.member.addPhoto')}
         disabled={files.some(({ status }) => status === 'sending')}
-        onPress={() => void take()}
+        onPress={() => void camera.open('camera')}
       />
     </>
   );

@@ -1,10 +1,7 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { type PickedFile, type SendingFile, useFileSending } from '@/data/file-sending';
+import { type SendingFile, useFileSending } from '@/data/file-sending';
 import { useT } from '@/data/translation';
-import { askCameraPermission, takePhoto } from '@/platform/camera';
-import { ask } from '@/platform/dialogs';
-import { askPhotosPermission, choosePhoto } from '@/platform/photo-library';
 import { Picture } from '@/platform/picture';
 import {
   Button,
@@ -19,6 +16,7 @@ import {
   spacing,
   touch,
   type,
+  useCamera,
 } from '@/ui';
 import { type EstimateDetail, estimatePhotoUpload, useDeleteEstimatePhoto } from './estimate';
 
@@ -41,14 +39,11 @@ export function EstimatePhotos({ palette, estimate, canWrite }: EstimatePhotosPr
       onConfirm: () => remove.mutate(photoId),
     });
 
-  const add = async (allowed: () => Promise<boolean>, pick: () => Promise<PickedFile | null>, no: string) => {
-    if (!(await allowed())) {
-      await ask(no, t('mobile.estimate.photosWhy'), [{ value: 'close', label: t('common.close') }]);
-      return;
-    }
-    const photo = await pick();
-    if (photo) await sending.send(photo);
-  };
+  const camera = useCamera({
+    record: `estimate-photos:${estimate.id}`,
+    why: 'mobile.estimate.photosWhy',
+    onShot: (photo) => void sending.send(photo),
+  });
 
   const isEmpty = estimate.photos.length + sending.files.length === 0;
   return (
@@ -99,7 +94,7 @@ export function EstimatePhotos({ palette, estimate, canWrite }: EstimatePhotosPr
             palette={palette}
             label={t('mobile.job.takePhoto')}
             style={styles.button}
-            onPress={() => void add(askCameraPermission, takePhoto, t('mobile.member.cameraNotAllowed'))}
+            onPress={() => void camera.open('camera')}
           />
           <Button
             variant="quiet"
@@ -107,7 +102,7 @@ export function EstimatePhotos({ palette, estimate, canWrite }: EstimatePhotosPr
             palette={palette}
             label={t('common.upload')}
             style={styles.button}
-            onPress={() => void add(askPhotosPermission, choosePhoto, t('mobile.estimate.photosNotAllowed'))}
+            onPress={() => void camera.open('library')}
           />
         </View>
       )}

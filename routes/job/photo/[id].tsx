@@ -1,1 +1,1 @@
-export { JobPhotoScreen as default } from '@/shell/placeholder-screen';
+export { JobPhotoScreen as default } from '@/features/jobs/photos/photo-screen';

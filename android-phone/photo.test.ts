@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest';
+import { createBusiness } from '@/sandbox/testing';
+import type { Item } from './device';
+import { openApp, phoneOf, sandbox } from './testing';
+
+const item = (name: string, type: string): Item => ({ name, type, bytes: new TextEncoder().encode(name) });
+
+async function openJob() {
+  const {
+    members: [tom],
+    jobs: [job],
+  } = await createBusiness(sandbox, { members: [{}] });
+  const device = await phoneOf(tom);
+  async function start() {
+    const app = openApp(device);
+    await app.tap('Jobs');
+    await app.tap(/^Annual boiler service/);
+    return app;
+  }
+  const stages = () => sandbox.db.query('select photo_stage from job_photos where job_id = $1', [job.id]);
+  return { device, start, stages };
+}
+
+test('photos, voice notes and papers go up from the phone, and a voice note plays', async () => {
+  const { device, start, stages } = await openJob();
+  const app = await start();
+  device.nextItems.push(item('boiler.jpg', 'image/jpeg'));
+  await app.tap('After');
+  await app.tap('Take photo');
+  await app.find('Open the after photo');
+  expect(await stages()).toEqual([{ photo_stage: 'after' }]);
+
+  device.nextItems.push(item('plan.pdf', 'application/pdf'));
+  await app.tap('File');
+  await app.find('Open plan.pdf');
+  await app.tap('Voice');
+  await app.find('Recording... speak now.');
+  await app.tap('Stop');
+  await app.tap(/^Open voice-note-\d+\.m4a/);
+  await app.find(/^0:0\d \/ 0:10$/);
+});
+
+test('a photo taken while the system had ended the app is sent once the app is back', async () => {
+  const { device, start, stages } = await openJob();
+  const app = await start();
+  await app.tap('During');
+  await app.tap('Take photo');
+  app.end();
+  device.unclaimedItems.push(item('boiler.jpg', 'image/jpeg'));
+  await openApp(device).find('Open the during photo');
+  expect(await stages()).toEqual([{ photo_stage: 'during' }]);
+});

@@ -1,0 +1,234 @@
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { ask } from '@/platform/dialogs';
+import { canPickDocuments, pickDocument } from '@/platform/documents';
+import { openLink } from '@/platform/links';
+import { canRecord } from '@/platform/sound';
+import {
+  Action,
+  ActionRow,
+  confirmDestructive,
+  describeError,
+  ErrorText,
+  Icon,
+  IconButton,
+  type Palette,
+  ReadSection,
+  Section,
+  SendingFileRow,
+  spacing,
+  Touch,
+  touch,
+  type,
+  useCamera,
+  useToast,
+} from '@/ui';
+import {
+  type JobAttachment,
+  useDeleteJobAttachment,
+  useJobAttachments,
+  useUploadJobMedia,
+} from './attachments';
+import { mediaIcon, opensInApp } from './media-kind';
+import { MediaViewer } from './media-viewer';
+import { useVoiceNote } from './voice-note';
+
+interface JobAttachmentsProps {
+  jobId: string;
+  canWrite: boolean;
+  palette: Palette;
+}
+
+/** Videos, voice notes and papers of the job. */
+export function JobAttachments({ jobId, canWrite, palette }: JobAttachmentsProps) {
+  const t = useT();
+  const attachments = useJobAttachments(jobId);
+  const deletion = useDeleteJobAttachment(jobId);
+  const [viewed, setViewed] = useState<JobAttachment & { url: string }>();
+
+  async function tellClosed(why: string) {
+    const close = { value: 'close', label: t('common.close'), kind: 'cancel' as const };
+    await ask(t('mobile.attachments.cannotOpen'), why, [close]);
+  }
+  const openElsewhere = (url: string) =>
+    void openLink(url).catch((error) => tellClosed(describeError(error)));
+
+  function open(file: JobAttachment) {
+    const { url, contentType } = file;
+    if (!url) void tellClosed(t('mobile.jobPhoto.linkFailed'));
+    else if (opensInApp(contentType)) setViewed({ ...file, url });
+    else openElsewhere(url);
+  }
+
+  return (
+    <Section palette={palette} title={t('jobs.attachments.title')}>
+      {canWrite && <AddAttachments palette={palette} jobId={jobId} />}
+      <ErrorText palette={palette} message={deletion.error && describeError(deletion.error)} />
+      <ReadSection palette={palette} read={attachments}>
+        {(list) =>
+          list.length > 0 ? (
+            <View>
+              {list.map((file) => (
+                <AttachmentRow
+                  key={file.id}
+                  palette={palette}
+                  file={file}
+                  leaving={deletion.isPending && deletion.variables === file.id}
+                  onOpen={() => open(file)}
+                  onDelete={canWrite ? () => deletion.mutate(file.id) : undefined}
+                />
+              ))}
+            </View>
+          ) : (
+            <Text style={[type.body, { color: palette.mutedForeground }]}>
+              {t('jobs.attachments.emptyState')}
+            </Text>
+          )
+        }
+      </ReadSection>
+      {viewed && (
+        <MediaViewer
+          file={viewed}
+          onClose={() => setViewed(undefined)}
+          onOpenExternally={(url) => {
+            setViewed(undefined);
+            openElsewhere(url);
+          }}
+        />
+      )}
+    </Section>
+  );
+}
+
+function AddAttachments({ jobId, palette }: { jobId: string; palette: Palette }) {
+  const t = useT();
+  const { files, send, tryAgain, drop } = useUploadJobMedia(jobId);
+  const camera = useCamera({
+    record: `job-attachments:${jobId}`,
+    kind: 'videos',
+    why: 'mobile.attachments.videoWhy',
+    onShot: (video) => void send(video, { name: video.name }),
+  });
+  const voice = useVoiceNote((sound) => void send(sound, { name: sound.name }));
+  const { showToast } = useToast();
+  const attach = async () => {
+    try {
+      const file = await pickDocument();
+      if (file) await send(file, { name: file.name, kind: 'document' });
+    } catch (error) {
+      showToast({ title: describeError(error), variant: 'error' });
+    }
+  };
+  return (
+    <View style={{ gap: touch.gap }}>
+      <ActionRow pairs>
+        <Action
+          palette={palette}
+          icon="videocam-outline"
+          label={t('mobile.attachments.record')}
+          onPress={() => void camera.open('camera')}
+        />
+        <Action
+          palette={palette}
+          icon="cloud-upload-outline"
+          label={t('common.upload')}
+          onPress={() => void camera.open('library')}
+        />
+        {canPickDocuments() && (
+          <Action
+            palette={palette}
+            icon="document-outline"
+            label={t('mobile.attachments.file')}
+            onPress={() => void attach()}
+          />
+        )}
+        {canRecord() && (
+          <Action
+            palette={palette}
+            icon={voice.isRecording ? 'stop' : 'mic-outline'}
+            label={t(voice.isRecording ? 'jobs.media.stopRecording' : 'mobile.attachments.voiceNote')}
+            running={voice.isRecording}
+            onPress={voice.toggle}
+          />
+        )}
+      </ActionRow>
+      {voice.isRecording && (
+        <Text role="status" style={[type.body, { color: palette.foreground }]}>
+          {t('jobs.media.recordingInProgress')}
+        </Text>
+      )}
+      <ErrorText palette={palette} message={voice.error ? describeError(voice.error) : null} />
+      {files.map(({ id, name, status, error }) => (
+        <SendingFileRow
+          key={id}
+          palette={palette}
+          name={name}
+          status={status}
+          error={error}
+          onTryAgain={() => tryAgain(id)}
+          onRemove={() => drop(id)}
+        />
+      ))}
+    </View>
+  );
+}
+
+interface AttachmentRowProps {
+  palette: Palette;
+  file: JobAttachment;
+  /** It is being deleted. */
+  leaving: boolean;
+  onOpen: () => void;
+  /** Absent for a member who may not delete it. */
+  onDelete: (() => void) | undefined;
+}
+
+function AttachmentRow({ palette, file, leaving, onOpen, onDelete }: AttachmentRowProps) {
+  const t = useT();
+  const { name, contentType } = file;
+  const confirm =
+    onDelete &&
+    (() =>
+      confirmDestructive({
+        title: t('mobile.attachments.deleteConfirm'),
+        message: t('mobile.attachments.cannotRecover', { name }),
+        cancelLabel: t('mobile.common.keep'),
+        onConfirm: onDelete,
+      }));
+  return (
+    <View style={{ flexDirection: 'row', alignItems: 'center', opacity: leaving ? 0.4 : 1 }}>
+      <Touch
+        aria-label={t('mobile.act.openName', { name })}
+        onPress={onOpen}
+        onLongPress={confirm}
+        style={({ pressed }) => ({
+          flex: 1,
+          minWidth: 0,
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: spacing.md,
+          minHeight: touch.min,
+          opacity: pressed ? 0.7 : 1,
+        })}
+      >
+        <Icon name={mediaIcon(contentType)} size={22} color={palette.mutedForeground} />
+        <Text numberOfLines={1} style={[type.body, { flex: 1, minWidth: 0, color: palette.foreground }]}>
+          {name}
+        </Text>
+      </Touch>
+      {confirm && (
+        <IconButton
+          palette={palette}
+          icon="trash-outline"
+          size={20}
+          label={t('mobile.act.deleteName', { name })}
+          busy={leaving}
+          onPress={confirm}
+          // The icon stands at the page's edge, the room for the thumb reaches beyond.
+          style={{ marginRight: -14 }}
+        />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,136 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { apiDelete, apiUpload, fileToUploadPart } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { supabase } from '@/data/backend';
+import { touchedBy } from '@/data/data-sets';
+import { performOrQueue } from '@/data/outbox';
+import type { PickedFile } from '@/data/sending-files';
+import { signedLinks } from '@/data/signed-links';
+import { useWrite } from '@/data/use-write';
+import { type PhotoStage, photoStage } from './photo-stages';
+
+export interface JobPhoto {
+  id: string;
+  caption: string | null;
+  stage: PhotoStage;
+  /** ISO 8601. */
+  createdAt: string;
+  /** Where it lies in the store: stays the same when its link changes. */
+  path: string;
+  url: string | null;
+}
+
+const MOST_PHOTOS = 60;
+/** The links last an hour. */
+const FRESH = 30 * 60 * 1000;
+const UPLOAD_LIMIT = 120_000;
+const COLUMNS = 'id, job_id, storage_path, caption, photo_stage, created_at';
+
+export const jobPhotosKey = (jobId: string) => ['job-photos', jobId] as const;
+
+/** The newest photos of the job, newest first. */
+export function useJobPhotos(jobId: string) {
+  return useQuery({
+    queryKey: jobPhotosKey(jobId),
+    queryFn: () => fetchJobPhotos(jobId),
+    enabled: jobId !== '',
+    staleTime: FRESH,
+  });
+}
+
+async function fetchJobPhotos(jobId: string): Promise<JobPhoto[]> {
+  const { data, error } = await supabase
+    .from('job_photos')
+    .select(COLUMNS)
+    .eq('job_id', jobId)
+    .order('created_at', { ascending: false })
+    .order('id')
+    .limit(MOST_PHOTOS);
+  if (error) throw error;
+  return withLinks(data);
+}
+
+interface PhotoRow {
+  id: string;
+  storage_path: string;
+  caption: string | null;
+  photo_stage: string | null;
+  created_at: string;
+}
+
+async function withLinks(rows: PhotoRow[]): Promise<JobPhoto[]> {
+  const paths = rows.map((row) => row.storage_path);
+  const links = await signedLinks('job-photos', paths);
+  return rows.map((row) => ({
+    id: row.id,
+    caption: row.caption,
+    stage: photoStage(row.photo_stage).key,
+    createdAt: row.created_at,
+    path: row.storage_path,
+    url: links.get(row.storage_path) ?? null,
+  }));
+}
+
+/** One photo; null when it is no longer on its job. */
+export function useJobPhoto(photoId: string) {
+  return useQuery({
+    queryKey: ['job-photo', photoId],
+    queryFn: () => fetchJobPhoto(photoId),
+    enabled: photoId !== '',
+    staleTime: FRESH,
+  });
+}
+
+async function fetchJobPhoto(photoId: string): Promise<(JobPhoto & { jobId: string }) | null> {
+  const { data, error } = await supabase.from('job_photos').select(COLUMNS).eq('id', photoId).maybeSingle();
+  if (error) throw error;
+  if (!data) return null;
+  const [photo] = await withLinks([data]);
+  return photo ? { ...photo, jobId: data.job_id } : null;
+}
+
+export interface NewPhoto extends PickedFile {
+  /** The service takes the same photo only once. */
+  id: string;
+  stage: PhotoStage;
+}
+
+/** Sends a photo, or keeps it on the phone until there is a signal. */
+export function useUploadJobPhoto(jobId: string) {
+  const client = useQueryClient();
+  return useMutation({
+    mutationFn: ({ id, uri, name, mimeType, stage }: NewPhoto) =>
+      performOrQueue({
+        id,
+        kind: 'job-photo',
+        jobId,
+        labelKey: photoStage(stage).queueKey,
+        payload: { jobId, uri, fileName: name, mimeType, stage },
+      }),
+    onSuccess() {
+      for (const queryKey of touchedBy('job-photo', jobId)) void client.invalidateQueries({ queryKey });
+    },
+  });
+}
+
+const photoPath = (jobId: string, photoId: string) =>
+  `/api/mobile/jobs/${pathId(jobId)}/photos/${pathId(photoId)}`;
+
+export const useDeleteJobPhoto = (jobId: string) =>
+  useWrite({
+    changes: 'job-photo',
+    id: jobId,
+    write: (photoId: string) => apiDelete(photoPath(jobId, photoId)),
+  });
+
+/** What was drawn on a photo becomes a photo of its own. */
+export const useSaveJobPhotoMarkup = (jobId: string, photoId: string) =>
+  useWrite({
+    changes: 'job-photo',
+    id: jobId,
+    write({ uri, caption }: { uri: string; caption: string }) {
+      const photo = fileToUploadPart({ uri, name: 'markup.jpg', mimeType: 'image/jpeg' });
+      const form = { photo, caption: caption.trim() || undefined };
+      return apiUpload(`${photoPath(jobId, photoId)}/markup`, form, UPLOAD_LIMIT);
+    },
+  });
