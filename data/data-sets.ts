@@ -177,8 +177,9 @@ const CHANGES = {
     ],
   },
   'job-note': { own: ['job-notes', 'job'] },
-  'job-checklist': { own: ['job-checklists'] },
-  'job-safety-form': { own: ['job-safety-forms'] },
+  /** What is written on the spot is kept for the business's next jobs, too. */
+  'job-checklist': { own: ['job-checklists'], lists: ['checklist-templates'] },
+  'job-safety-form': { own: ['job-safety-forms'], lists: ['safety-form-templates'] },
   'job-photo': { own: ['job-photos', 'job-attachments'] },
   'job-signature': { own: ['job-signatures'] },
   'job-attachment': { own: ['job-attachments'] },

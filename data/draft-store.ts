@@ -62,10 +62,10 @@ export async function keepForDraft<File extends { uri: string; name: string }>(f
   return { ...file, uri: await keepFile(file.uri, `draft-${newOperationId()}-${file.name}`) };
 }
 
-/** How many places hold something that the user has not sent. */
-export async function countDrafts(userId: string): Promise<number> {
+/** How many places hold something that the user has not sent, of all or of those whose names begin so. */
+export async function countDrafts(userId: string, place = ''): Promise<number> {
   await drafts.load();
-  return drafts.now().filter((draft) => draft.userId === userId).length;
+  return drafts.now().filter((draft) => draft.userId === userId && draft.record.startsWith(place)).length;
 }
 
 export async function forgetDrafts(userId: string): Promise<void> {

@@ -139,9 +139,10 @@ async function hasArrived({ id, to: { makes }, before }: SendingFile): Promise<b
   return false;
 }
 
-export async function countSendingFiles(userId: string): Promise<number> {
+/** How many the user has there, of all or of those whose places' names begin so. */
+export async function countSendingFiles(userId: string, place = ''): Promise<number> {
   await sendingFiles.load();
-  return sendingFiles.now().filter((file) => file.userId === userId).length;
+  return sendingFiles.now().filter((file) => file.userId === userId && file.record.startsWith(place)).length;
 }
 
 export async function forgetSendingFiles(userId: string): Promise<void> {

@@ -68,14 +68,14 @@ export function isSafetyFormFieldVisible(
   );
 }
 
-const visibleFieldsOf = (fields: readonly SafetyFormField[]) =>
+const visibleFieldsOf = <Field extends SafetyFormField>(fields: readonly Field[]): Field[] =>
   fields.filter((field) => isSafetyFormFieldVisible(field, fields));
 
 export function missingRequiredFields(fields: readonly SafetyFormField[]): SafetyFormField[] {
   return visibleFieldsOf(fields).filter((field) => field.required && !isSafetyFormFieldAnswered(field));
 }
 
-export function safetyFormProgress(fields: readonly SafetyFormField[]) {
+export function safetyFormProgress<Field extends SafetyFormField>(fields: readonly Field[]) {
   const visibleFields = visibleFieldsOf(fields);
   return { visibleFields, answeredCount: visibleFields.filter(isSafetyFormFieldAnswered).length };
 }

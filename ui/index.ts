@@ -29,6 +29,7 @@ export { FAB_CLEARANCE, Fab } from './fab';
 export { ErrorText, Field, type FieldProps } from './field';
 export { FieldButton } from './field-button';
 export { FormScreen } from './form-screen';
+export { FullSheet } from './full-sheet';
 export { HeaderButton } from './header-button';
 export { headingLevel } from './heading-level';
 export { Icon } from './icon';

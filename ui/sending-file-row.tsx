@@ -6,7 +6,8 @@ import { type Palette, spacing, touch, type } from './theme';
 
 interface SendingFileRowProps {
   palette: Palette;
-  name: string;
+  /** Absent where the file itself is shown above. */
+  name?: string;
   status: 'waiting' | 'sending' | 'failed';
   /** Why it failed. */
   error?: string;
@@ -22,16 +23,18 @@ export function SendingFileRow({ palette, name, status, error, onTryAgain, onRem
   );
   return (
     <View style={{ gap: spacing.sm, paddingVertical: spacing.sm }}>
-      <View
-        aria-busy={status === 'sending'}
-        style={{ flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: touch.min }}
-      >
-        <Text numberOfLines={2} style={[type.body, { flex: 1, color: palette.foreground }]}>
-          {name}
-        </Text>
-        {status === 'sending' && <ActivityIndicator color={palette.mutedForeground} />}
-        {status === 'waiting' && action(t('common.remove'), onRemove)}
-      </View>
+      {name !== undefined && (
+        <View
+          aria-busy={status === 'sending'}
+          style={{ flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: touch.min }}
+        >
+          <Text numberOfLines={2} style={[type.body, { flex: 1, color: palette.foreground }]}>
+            {name}
+          </Text>
+          {status === 'sending' && <ActivityIndicator color={palette.mutedForeground} />}
+          {status === 'waiting' && action(t('common.remove'), onRemove)}
+        </View>
+      )}
       {status === 'failed' && (
         <>
           <ErrorText palette={palette} message={error ?? t('mobile.errors.somethingWentWrong')} />

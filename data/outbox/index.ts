@@ -1,5 +1,6 @@
 export { drainNow, drainOutbox } from './drain';
 export {
+  type AnswerPatch,
   isWaiting,
   type OperationKind,
   type OperationPayloads,
@@ -34,4 +35,4 @@ export {
   unsentCount,
   unsentOfMember,
 } from './store';
-export { useUnsent } from './unsent';
+export { countUnsent, useUnsent } from './unsent';

@@ -16,7 +16,14 @@ export interface OperationPayloads {
     stage: 'before' | 'during' | 'after' | 'other';
     caption?: string;
   };
-  'job-signature': { jobId: string; role: 'customer' | 'technician'; name: string; signatureData: string };
+  'job-signature': {
+    jobId: string;
+    role: 'customer' | 'technician';
+    name: string;
+    signatureData: string;
+    /** For the screens until the service, which keeps its own time, has it. */
+    signedAt?: string;
+  };
   'time-switch': ClockPayload & { jobId?: string | null; entryType: 'work' | 'break' | 'travel' };
   'time-clock-out': ClockPayload;
 }

@@ -1,10 +1,11 @@
 import { type Query, type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
+import { answerWithin } from '../answer-within';
 import { REQUEST_LIMIT } from '../timed-fetch';
 import type { OperationKind, OperationPayloads, OutboxItem } from './item';
 import { queriesTouchedBy } from './operations';
 import { sentWrites } from './sent';
-import { allItems, isOwners, subscribeToOutbox } from './store';
+import { allItems, isInHand, isOwners, subscribeToOutbox } from './store';
 
 /** What was read last is saved by then. */
 const SAVED_BY_THEN = 5000;
@@ -29,6 +30,32 @@ export function useUnsent<Kind extends OperationKind>(kind: Kind, jobId: string)
     (write) => isOwners(write) && write.jobId === jobId,
   );
   return writes.filter(isOf(kind)).map(({ payload }) => payload);
+}
+
+/** How long a write that is on its way may take to arrive before it counts as waiting. */
+const ARRIVAL = 5000;
+
+/** How many writes of the kind the service lacks, once those that are on their way have arrived or wait. */
+export async function countUnsent<Kind extends OperationKind>(
+  kind: Kind,
+  isWanted: (payload: OperationPayloads[Kind]) => boolean,
+): Promise<number> {
+  const isOfKind = isOf(kind);
+  const unsent = () =>
+    allItems().filter(
+      (item) => isOwners(item) && isNotRefused(item) && isOfKind(item) && isWanted(item.payload),
+    );
+  let stop: (() => void) | undefined;
+  const settled = new Promise<void>((resolve) => {
+    const look = () => {
+      if (!unsent().some(({ status }) => status === 'sending') && !unsent().some(isInHand)) resolve();
+    };
+    stop = subscribeToOutbox(look);
+    look();
+  });
+  await answerWithin(ARRIVAL, settled, undefined);
+  stop?.();
+  return unsent().length;
 }
 
 const isNotRefused = ({ status }: OutboxItem) =>

@@ -24,12 +24,15 @@ import {
 import { JobAssignees } from './assignees';
 import { JobAttachments } from './attachments/attachments-section';
 import { ContactActions } from './contact-actions';
+import { JobChecklists } from './forms/checklists-section';
+import { JobSafetyForms } from './forms/safety-forms-section';
 import { type JobDetail, useDeleteJob, useJobDetail } from './job-detail';
 import { addressLines, destinationOf, scheduleText } from './job-facts';
 import { type JobListItem, useListedJob } from './job-list';
 import { DeleteJob, MoreAboutJob, SendToCustomer } from './job-office';
 import { JobNotes } from './notes-section';
 import { JobPhotos } from './photos/photos-section';
+import { JobSignatures } from './signing/signatures-section';
 import { StageChip } from './stage-chip';
 import { StagePicker } from './stage-picker';
 import { resolveStage, useWorkflowStages } from './workflow-stages';
@@ -101,14 +104,14 @@ interface JobSectionProps {
 /** What is recorded on site, in the order of the page; a section without a component shows nothing yet. */
 const SECTIONS: { name: string; Content?: ComponentType<JobSectionProps> }[] = [
   { name: 'assignees', Content: JobAssignees },
-  { name: 'checklists' },
+  { name: 'checklists', Content: JobChecklists },
   { name: 'photos', Content: JobPhotos },
   { name: 'attachments', Content: JobAttachments },
-  { name: 'safety forms' },
+  { name: 'safety forms', Content: JobSafetyForms },
   { name: 'equipment' },
   { name: 'items used' },
   { name: 'expenses' },
-  { name: 'signatures' },
+  { name: 'signatures', Content: JobSignatures },
   { name: 'notes', Content: JobNotes },
 ];
 

@@ -4,6 +4,8 @@ import { useBusinessClock } from '@/data/business-settings';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useSession } from '@/data/session';
 import { watchAppState } from '@/platform/app-state';
+import { fetchChecklistsOfJobs, jobChecklistsKey } from './forms/checklists';
+import { fetchSafetyFormsOfJobs, jobSafetyFormsKey } from './forms/safety-forms';
 import { fetchJobDetails, jobKey } from './job-detail';
 import { fetchNotesOfJobs, jobNotesKey } from './job-notes';
 import { mySchedule } from './my-schedule';
@@ -38,6 +40,8 @@ interface PartOfPage {
 const PARTS: PartOfPage[] = [
   { keyOf: jobKey, read: fetchJobDetails },
   { keyOf: jobNotesKey, read: fetchNotesOfJobs },
+  { keyOf: jobChecklistsKey, read: fetchChecklistsOfJobs },
+  { keyOf: jobSafetyFormsKey, read: fetchSafetyFormsOfJobs },
 ];
 
 /** Never fails: what couldn't be fetched is read when its page opens. */

@@ -29,7 +29,8 @@ interface EstimatePhotosProps {
 /** Pictures of what the estimate is about; those on their way to the service stand first. */
 export function EstimatePhotos({ palette, estimate, canWrite }: EstimatePhotosProps) {
   const t = useT();
-  const sending = useFileSending(estimatePhotoUpload(estimate.id));
+  const upload = estimatePhotoUpload(estimate.id);
+  const sending = useFileSending(upload);
   const remove = useDeleteEstimatePhoto(estimate.id);
   const askToDelete = (photoId: string) =>
     confirmDestructive({

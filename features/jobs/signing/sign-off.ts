@@ -1,0 +1,82 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { supabase } from '@/data/backend';
+import { type OperationPayloads, performOrQueue, useUnsent } from '@/data/outbox';
+
+export type SignOffRole = OperationPayloads['job-signature']['role'];
+
+interface Signature {
+  name: string | null;
+  /** What an image view shows: a PNG in a data address. */
+  data: string | null;
+  /** ISO 8601. */
+  signedAt: string | null;
+}
+
+/** Who has signed the job off. */
+export type JobSignOff = Record<SignOffRole, Signature>;
+
+const jobSignaturesKey = (jobId: string) => ['job-signatures', jobId] as const;
+
+/** The stored sign-off, and over it what the member has collected and the service doesn't have yet. */
+export function useJobSignatures(jobId: string) {
+  const unsent = useUnsent('job-signature', jobId);
+  const read = useQuery({
+    queryKey: jobSignaturesKey(jobId),
+    queryFn: () => fetchSignOff(jobId),
+    enabled: jobId !== '',
+  });
+  const signatureOf = (role: SignOffRole): Signature | undefined => {
+    const latest = unsent.findLast((signature) => signature.role === role);
+    if (!latest) return read.data?.[role];
+    return { name: latest.name, data: latest.signatureData, signedAt: latest.signedAt ?? null };
+  };
+  return { read, signatureOf };
+}
+
+async function fetchSignOff(jobId: string): Promise<JobSignOff> {
+  const { data: job, error } = await supabase
+    .from('jobs')
+    .select(
+      `customer_signature_name, customer_signature_data, customer_signed_at,
+      technician_signature_name, technician_signature_data, technician_signed_at`,
+    )
+    .eq('id', jobId)
+    .maybeSingle();
+  if (error) throw error;
+  return {
+    customer: {
+      name: job?.customer_signature_name ?? null,
+      data: job?.customer_signature_data ?? null,
+      signedAt: job?.customer_signed_at ?? null,
+    },
+    technician: {
+      name: job?.technician_signature_name ?? null,
+      data: job?.technician_signature_data ?? null,
+      signedAt: job?.technician_signed_at ?? null,
+    },
+  };
+}
+
+export interface NewSignature {
+  role: SignOffRole;
+  name: string;
+  signatureData: string;
+}
+
+export function useSignJob(jobId: string) {
+  const client = useQueryClient();
+  return useMutation({
+    mutationFn: (signature: NewSignature) =>
+      performOrQueue({
+        kind: 'job-signature',
+        jobId,
+        payload: { jobId, ...signature, signedAt: new Date().toISOString() },
+        ...(signature.role === 'technician'
+          ? { labelKey: 'mobile.queueLabel.yourSignOff' }
+          : { labelKey: 'mobile.requests.signedBy', labelValues: { name: signature.name } }),
+      }),
+    onSuccess({ queued }) {
+      if (!queued) void client.invalidateQueries({ queryKey: jobSignaturesKey(jobId) });
+    },
+  });
+}

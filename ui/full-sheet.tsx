@@ -1,0 +1,77 @@
+import type { ReactNode } from 'react';
+import { Modal, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { KeyboardSpace } from '@/platform/keyboard-space';
+import { useReducedMotion } from '@/platform/reduced-motion';
+import { useEdgeInsets } from '@/platform/safe-area';
+import { FieldChain } from './field-chain';
+import { headingLevel } from './heading-level';
+import { keyboardScroll } from './keyboard-scroll';
+import { type Palette, radius, spacing, tintOn, touch, type } from './theme';
+import { OffTheGround } from './thumb';
+import { Touch } from './touch';
+
+interface FullSheetProps {
+  palette: Palette;
+  title: string;
+  children: ReactNode;
+  /** The buttons, which stay in reach when the keyboard is up. */
+  footer: ReactNode;
+  onClose: () => void;
+}
+
+const EDGE = 20;
+
+/** One thing to do on the whole screen; "back" and "Cancel" leave it. */
+export function FullSheet({ palette, title, children, footer, onClose }: FullSheetProps) {
+  const t = useT();
+  const { top, bottom } = useEdgeInsets();
+  return (
+    <Modal
+      visible
+      animationType={useReducedMotion() ? 'none' : 'slide'}
+      aria-label={title}
+      onRequestClose={onClose}
+      statusBarTranslucent
+      navigationBarTranslucent
+    >
+      <OffTheGround>
+        <KeyboardSpace style={{ backgroundColor: palette.background }}>
+          <View style={[styles.content, { paddingTop: EDGE + top, paddingBottom: EDGE + bottom }]}>
+            <View style={styles.header}>
+              <Text
+                {...headingLevel(1)}
+                numberOfLines={2}
+                style={[type.title, { flex: 1, color: palette.foreground }]}
+              >
+                {title}
+              </Text>
+              <Touch onPress={onClose} style={styles.cancel}>
+                <Text style={[type.label, { color: tintOn(palette, palette.primary) }]}>
+                  {t('common.cancel')}
+                </Text>
+              </Touch>
+            </View>
+            <ScrollView {...keyboardScroll} style={{ flex: 1 }} contentContainerStyle={styles.page}>
+              <FieldChain>{children}</FieldChain>
+            </ScrollView>
+            {footer}
+          </View>
+        </KeyboardSpace>
+      </OffTheGround>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flex: 1, gap: spacing.md, paddingHorizontal: EDGE },
+  page: { flexGrow: 1, gap: spacing.md },
+  header: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+  cancel: {
+    minHeight: touch.min,
+    justifyContent: 'center',
+    paddingHorizontal: spacing.md,
+    marginRight: -spacing.md,
+    borderRadius: radius.sm,
+  },
+});
