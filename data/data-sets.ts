@@ -225,7 +225,7 @@ const CHANGES = {
   warehouse: { lists: ['warehouses', 'warehouse-summaries', 'stock-at', 'catalogue'] },
   'purchase-order': {
     own: ['purchase-order'],
-    lists: ['purchase-orders', 'catalogue', 'stock-at', 'warehouse-summaries'],
+    lists: ['purchase-orders', 'catalogue', 'catalogue-item', 'stock-at', 'warehouse-summaries'],
   },
   'supplier-invoice': { own: ['supplier-invoice'], lists: ['supplier-invoices'] },
   equipment: {

@@ -17,6 +17,8 @@ interface Write<Input, Answer> {
   once?: {
     /** Names the draft that it sends: a form that is opened again still knows what has had no answer. */
     draft?: string;
+    /** What makes two of them the same; without it all that is sent. */
+    content?: (input: Input) => unknown;
     /** The ids of the records that have this content. */
     find: (input: Input) => Promise<string[]>;
     /** What the service would have answered for the records that were found. */
@@ -65,10 +67,10 @@ function draftsUnanswered(draft: string) {
 async function writeOnce<Input, Answer>(
   input: Input,
   write: Write<Input, Answer>['write'],
-  { find, answer, mayBeDone }: NonNullable<Write<Input, Answer>['once']>,
+  { find, answer, mayBeDone, content: contentOf = (all) => all }: NonNullable<Write<Input, Answer>['once']>,
   unanswered: Map<string, string[]>,
 ): Promise<Answer> {
-  const content = hashKey([input]);
+  const content = hashKey([contentOf(input)]);
   const there = await find(input);
   const before = unanswered.get(content) ?? (mayBeDone ? [] : there);
   const made = there.filter((id) => !before.includes(id));

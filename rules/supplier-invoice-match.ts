@@ -42,16 +42,17 @@ interface LineGroup extends MatchedAmounts {
   materialId: string | null;
 }
 
-const lineCents = (line: PurchaseOrderLine) => toCents(line.quantity * line.unitCost);
+export const lineCents = (line: PurchaseOrderLine) => toCents(line.quantity * line.unitCost);
 
-const sumCents = (lines: readonly PurchaseOrderLine[]) =>
+/** Each line is rounded by itself, as on paper. */
+export const totalCentsOf = (lines: readonly PurchaseOrderLine[]) =>
   lines.reduce((total, line) => total + lineCents(line), 0);
 
 function groupLines(lines: readonly PurchaseOrderLine[]): LineGroup[] {
   const groups = groupBy(lines, (line) => line.description.trim().toLowerCase().replace(/\s+/g, ' '));
   return [...groups].map(([key, same]) => {
     const quantity = same.reduce((total, line) => total + line.quantity, 0);
-    const totalCents = sumCents(same);
+    const totalCents = totalCentsOf(same);
     return {
       key,
       line: { materialId: same[0]?.materialId ?? null, description: same[0]?.description ?? '' },
@@ -128,8 +129,8 @@ export function matchSupplierInvoice(
     });
   }
 
-  const orderedTotalCents = sumCents(orderedLines);
-  const billedTotalCents = sumCents(billedLines);
+  const orderedTotalCents = totalCentsOf(orderedLines);
+  const billedTotalCents = totalCentsOf(billedLines);
   return {
     lines,
     orderedTotalCents,
@@ -145,5 +146,5 @@ export function statedTotalVarianceCents(
   statedTotal: number,
   statedTax?: number | null,
 ): number {
-  return toCents(statedTotal) - toCents(statedTax ?? 0) - sumCents(lines);
+  return toCents(statedTotal) - toCents(statedTax ?? 0) - totalCentsOf(lines);
 }

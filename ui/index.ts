@@ -2,7 +2,7 @@ export type { IconName } from '@/platform/icon';
 export { Action, ActionRow } from './action';
 export { AmountField } from './amount-field';
 export { Badge, type BadgeTone } from './badge';
-export { BottomIsClear } from './bottom-edge';
+export { BottomIsClear, useBottomInset } from './bottom-edge';
 export { BRAND_GREEN } from './brand-green';
 export { Button } from './button';
 export { Card, Heading, SectionHeading, type Tone } from './card';

@@ -26,6 +26,10 @@ interface ListPageProps<Item extends { id: string }> {
   view: ReturnType<typeof useListView>;
   read: PagedRead<Item>;
   row: (item: Item, isLast: boolean) => ReactElement;
+  /** Stands above the rows and scrolls with them. */
+  head?: ReactElement | null;
+  /** Stands below them. */
+  foot?: ReactElement | null;
   searchPlaceholder: string;
   /** Absent for a list with one order. */
   sorts?: readonly { value: string; label: MessageKey }[];
@@ -89,6 +93,8 @@ export function ListPage<Item extends { id: string }>(props: ListPageProps<Item>
         read={read}
         filter={[view.search, view.sort, ...choices].join()}
         row={row}
+        head={props.head}
+        foot={props.foot}
         countOne={countOne}
         countMany={countMany}
         couldNotLoad={couldNotLoad}

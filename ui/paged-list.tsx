@@ -26,6 +26,10 @@ interface PagedListProps<Item extends { id: string }> {
   /** Names the search and the order: when they change, the list begins at its top. */
   filter: string;
   row: (item: Item, isLast: boolean) => ReactElement;
+  /** Stands above the rows and scrolls with them. */
+  head?: ReactElement | null;
+  /** Stands below them. */
+  foot?: ReactElement | null;
   countOne?: MessageKey;
   countMany?: MessageKey;
   /** Says that nothing could be read; the reason stands below. */
@@ -54,23 +58,26 @@ export function PagedList<Item extends { id: string }>(props: PagedListProps<Ite
       renderItem={({ item, index }) => row(item, index === items.length - 1)}
       onEndReached={loadMore}
       {...pull}
+      ListHeaderComponent={props.head ?? undefined}
       ListEmptyComponent={
         <ReadInstead palette={palette} read={read} couldNotLoad={couldNotLoad}>
           {empty}
         </ReadInstead>
       }
       ListFooterComponent={
-        countOne &&
-        countMany && (
-          <ListFooter
-            palette={palette}
-            loading={isFetchingNextPage}
-            count={items.length}
-            exhausted={exhausted}
-            countOne={countOne}
-            countMany={countMany}
-          />
-        )
+        <>
+          {countOne && countMany && (
+            <ListFooter
+              palette={palette}
+              loading={isFetchingNextPage}
+              count={items.length}
+              exhausted={exhausted}
+              countOne={countOne}
+              countMany={countMany}
+            />
+          )}
+          {props.foot}
+        </>
       }
     />
   );

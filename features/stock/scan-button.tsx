@@ -9,6 +9,8 @@ import { TypedCode } from './typed-code';
 interface ScanButtonProps {
   palette: Palette;
   label?: string;
+  /** Stands in the place of a longer label where there is little room. */
+  text?: string;
   /** Gets the code trimmed and in capitals, one each time that the scanner is opened. */
   onScan: (code: string) => void;
   style?: StyleProp<ViewStyle>;
@@ -17,7 +19,7 @@ interface ScanButtonProps {
 const PROBLEMS = { denied: 'mobile.scan.denied', unavailable: 'mobile.scan.unavailable' } as const;
 
 /** The way to every QR code and barcode: on a box, on a bin, on a boiler. */
-export function ScanButton({ palette, label, onScan, style }: ScanButtonProps) {
+export function ScanButton({ palette, label, text, onScan, style }: ScanButtonProps) {
   const t = useT();
   const [state, setState] = useState<'closed' | 'open' | keyof typeof PROBLEMS>('closed');
   const Scanner = hasCodeCamera ? ScannerView : TypedCode;
@@ -44,7 +46,7 @@ export function ScanButton({ palette, label, onScan, style }: ScanButtonProps) {
         ]}
       >
         <Icon name="scan-outline" size={20} color={tintOn(palette, palette.primary)} />
-        <Text style={[type.label, { flexShrink: 1, color: palette.foreground }]}>{name}</Text>
+        <Text style={[type.label, { flexShrink: 1, color: palette.foreground }]}>{text ?? name}</Text>
       </Touch>
       {(state === 'denied' || state === 'unavailable') && (
         <Text role="status" style={[type.caption, { color: palette.mutedForeground }]}>

@@ -1,1 +1,1 @@
-export { PurchaseOrderScreen as default } from '@/shell/placeholder-screen';
+export { PurchaseOrderScreen as default } from '@/features/stock/purchasing/purchase-order-screen';

@@ -1,1 +1,1 @@
-export { PurchaseOrdersScreen as default } from '@/shell/placeholder-screen';
+export { PurchaseOrdersScreen as default } from '@/features/stock/purchasing/purchase-orders-screen';

@@ -1,1 +1,1 @@
-export { NewPurchaseOrderScreen as default } from '@/shell/placeholder-screen';
+export { NewPurchaseOrderScreen as default } from '@/features/stock/purchasing/new-order-screen';

@@ -1,1 +1,1 @@
-export { SupplierInvoicesScreen as default } from '@/shell/placeholder-screen';
+export { SupplierInvoicesScreen as default } from '@/features/stock/supplier-bills/bills-screen';

@@ -1,1 +1,1 @@
-export { WarehouseScreen as default } from '@/shell/placeholder-screen';
+export { WarehouseScreen as default } from '@/features/stock/locations/warehouse-screen';

@@ -1,1 +1,1 @@
-export { WarehousesScreen as default } from '@/shell/placeholder-screen';
+export { WarehousesScreen as default } from '@/features/stock/locations/warehouses-screen';

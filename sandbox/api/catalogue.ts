@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
-import { applyMarkup, normaliseBarcode } from '@/rules';
+import { applyMarkup, normaliseBarcode, roundQuantity } from '@/rules';
 import { firstIssueMessage } from '@/rules/schemas';
 import { materialSchema, productSchema, serviceSchema, supplierSchema } from '@/rules/web';
 import type { Sql } from '../database';
@@ -60,16 +60,11 @@ async function adjustStock(call: MemberCall, kind: Kind) {
   return call.db.transaction(async (sql) => {
     const itemId = await findItem(call, sql, kind);
     const item = await changeStock(sql, kind, itemId, stockDelta);
-    const [shelf] = await sql.query<{ left: number }>(
-      `select quantity_on_hand as left from ${kind}_stock_locations
-       join warehouses on warehouses.id = warehouse_id and is_default where ${kind}_id = $1`,
-      [itemId],
-    );
     // What was used on jobs may have left it below nothing: that must not keep anybody from putting stock in.
-    if (stockDelta < 0 && shelf && shelf.left < 0) {
-      throw new Refusal(409, `There are only ${shelf.left - stockDelta} in the main store.`);
+    if (stockDelta < 0 && item && item.left < 0) {
+      throw new Refusal(409, `There are only ${roundQuantity(item.left - stockDelta)} in the main store.`);
     }
-    return { quantityOnHand: item?.quantity_on_hand ?? null };
+    return { quantityOnHand: item?.total ?? null };
   });
 }
 

@@ -115,9 +115,7 @@ export function createApi(services: Services, routes: readonly Route[]) {
       throw new Refusal(403, 'This account needs a code to sign in.', 'mfa_required');
     }
     const member = await findMember(call);
-    if (route[2] !== 'member' && !roleHasPermission(member.permissions, route[2])) {
-      throw new Refusal(403, `Your role does not include this (${route[2]}).`);
-    }
+    if (route[2] !== 'member') demand(member, route[2]);
     return toResponse(await route[3]({ ...call, member }));
   }
 
@@ -129,6 +127,12 @@ export function createApi(services: Services, routes: readonly Route[]) {
       throw error;
     }
   };
+}
+
+/** Refuses a member without the right. */
+export function demand(member: Member, permission: PermissionKey): void {
+  if (roleHasPermission(member.permissions, permission)) return;
+  throw new Refusal(403, `Your role does not include this (${permission}).`);
 }
 
 /** "/jobs/:jobId/stage" as an expression with a group for each name. */

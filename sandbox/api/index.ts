@@ -18,6 +18,7 @@ import { locationRoutes } from './location';
 import { lookupRoutes } from './lookup';
 import { milestoneRoutes } from './milestones';
 import { photoRoutes } from './photos';
+import { purchasingRoutes } from './purchasing';
 import { requestRoutes } from './requests';
 import { safetyFormRoutes } from './safety-forms';
 import { sessionRoutes } from './session';
@@ -29,6 +30,8 @@ import { teamRoutes } from './team';
 import { timeRoutes } from './time';
 import { timeOffRoutes } from './time-off';
 import { usageRoutes } from './usage';
+import { vanStockRoutes } from './van-stock';
+import { warehouseRoutes } from './warehouses';
 
 /** The service's own API. A new area adds its routes here. */
 export const openApi = (services: Services) =>
@@ -60,6 +63,9 @@ export const openApi = (services: Services) =>
     ...catalogueRoutes,
     ...stickerRoutes,
     ...bundleRoutes,
+    ...warehouseRoutes,
+    ...vanStockRoutes,
+    ...purchasingRoutes,
     ...dispatchRoutes,
     ...drivingOrderRoutes,
     ...requestRoutes,

@@ -53,6 +53,45 @@ export const serviceTables = [
     sent_at timestamptz not null default now()
   )`,
 
+  // What a member has put aside to take from one location to another.
+  `create table service.stock_holds (
+    id uuid primary key default gen_random_uuid(),
+    team_member_id uuid not null references team_members on delete cascade,
+    from_id uuid not null references warehouses on delete cascade,
+    to_id uuid not null references warehouses on delete cascade,
+    item_type text not null check (item_type in ('material', 'product')),
+    item_id uuid not null,
+    quantity numeric not null check (quantity > 0),
+    picked boolean not null default false,
+    ends_at timestamptz not null default now() + interval '2 hours',
+    unique (team_member_id, from_id, to_id, item_type, item_id)
+  )`,
+
+  `create table service.stock_moves (
+    id bigint generated always as identity primary key,
+    team_member_id uuid references team_members on delete set null,
+    item_type text not null,
+    item_id uuid not null,
+    from_id uuid not null,
+    to_id uuid not null,
+    quantity numeric not null,
+    note text,
+    moved_at timestamptz not null default now()
+  )`,
+
+  // Where the things came from that a job has used: they go back there.
+  `create table service.usage_places (
+    usage_id uuid primary key,
+    warehouse_id uuid not null references warehouses on delete cascade
+  )`,
+
+  `create table service.sent_orders (
+    id bigint generated always as identity primary key,
+    purchase_order_id uuid not null references purchase_orders on delete cascade,
+    email text not null,
+    sent_at timestamptz not null default now()
+  )`,
+
   `create table service.location_pings (
     team_member_id uuid references team_members on delete cascade,
     at timestamptz,

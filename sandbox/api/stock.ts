@@ -1,25 +1,102 @@
+import {
+  applyStockTransfer,
+  checkStockTransfer,
+  roundQuantity,
+  type StockLevel,
+  type StockMove,
+  type StockTransferProblem,
+} from '@/rules';
 import type { Sql } from '../database';
 
 export type StockKind = 'material' | 'product';
 
+/** Where stock lies that nobody says a place for. A business without such a location gets one. */
+export async function defaultLocation(sql: Sql, businessId: string): Promise<string> {
+  const [location] = await sql.query<{ id: string }>(
+    `with made as (
+       insert into warehouses (business_id, name, is_default) values ($1, 'Main store', true)
+       on conflict (business_id) where is_default do nothing returning id
+     )
+     select id from made union all select id from warehouses where business_id = $1 and is_default`,
+    [businessId],
+  );
+  if (!location) throw new Error('There is neither a default location nor a new one');
+  return location.id;
+}
+
 /**
- * Puts so many of an item into the stock, or takes them out when the number is negative, and gives what is
- * left. They lie at the business's default location; the item's own figure is the sum of all its locations.
+ * Puts so many of an item into the stock of a location, the default one when none is named, or takes them out
+ * when the number is negative. Gives what is left there and in all.
  */
-export async function changeStock(sql: Sql, kind: StockKind, itemId: string, change: number) {
-  await sql.query(
+export async function changeStock(
+  sql: Sql,
+  kind: StockKind,
+  itemId: string,
+  change: number,
+  locationId?: string,
+) {
+  const [item] = await sql.query<{ name: string; business_id: string }>(
+    `select name, business_id from ${kind}s where id = $1`,
+    [itemId],
+  );
+  if (!item) return undefined;
+  const place = locationId ?? (await defaultLocation(sql, item.business_id));
+  const [shelf] = await sql.query<{ left: number }>(
     `insert into ${kind}_stock_locations as shelf (business_id, warehouse_id, ${kind}_id, quantity_on_hand)
-     select warehouse.business_id, warehouse.id, item.id, $2
-     from ${kind}s item join warehouses warehouse on warehouse.business_id = item.business_id and is_default
-     where item.id = $1
+     values ($1, $2, $3, round($4::numeric, 6))
      on conflict (warehouse_id, ${kind}_id)
-       do update set quantity_on_hand = shelf.quantity_on_hand + excluded.quantity_on_hand`,
-    [itemId, change],
+       do update set quantity_on_hand = shelf.quantity_on_hand + excluded.quantity_on_hand
+     returning quantity_on_hand as left`,
+    [item.business_id, place, itemId, change],
   );
-  const [item] = await sql.query<{ name: string; quantity_on_hand: number }>(
-    `update ${kind}s set quantity_on_hand = coalesce(quantity_on_hand, 0) + $2 where id = $1
-     returning name, quantity_on_hand`,
-    [itemId, change],
+  return { name: item.name, left: shelf?.left ?? 0, total: await sumUp(sql, kind, itemId) };
+}
+
+/** An item's own figure is the sum of what lies at its locations. */
+async function sumUp(sql: Sql, kind: StockKind, itemId: string): Promise<number> {
+  const [item] = await sql.query<{ total: number }>(
+    `update ${kind}s set quantity_on_hand =
+       (select coalesce(sum(quantity_on_hand), 0) from ${kind}_stock_locations where ${kind}_id = $1)
+     where id = $1 returning quantity_on_hand as total`,
+    [itemId],
   );
-  return item;
+  return item?.total ?? 0;
+}
+
+export interface StockChange extends StockMove {
+  kind: StockKind;
+  itemId: string;
+  memberId: string;
+  note?: string | null;
+}
+
+/** Moves stock between two locations of a business; gives what stands in the way, and then nothing has moved. */
+export async function moveStock(sql: Sql, move: StockChange): Promise<StockTransferProblem | null> {
+  const { kind, itemId, fromWarehouseId, toWarehouseId } = move;
+  const levels = await sql.query<StockLevel>(
+    `select warehouse_id as "warehouseId", quantity_on_hand as "quantityOnHand"
+     from ${kind}_stock_locations where ${kind}_id = $1`,
+    [itemId],
+  );
+  const source = levels.find(({ warehouseId }) => warehouseId === fromWarehouseId);
+  const problem = checkStockTransfer({ ...move, availableAtSource: source?.quantityOnHand ?? null });
+  if (problem) return problem;
+
+  const changed = applyStockTransfer(levels, move).filter(({ warehouseId }) =>
+    [fromWarehouseId, toWarehouseId].includes(warehouseId),
+  );
+  for (const { warehouseId, quantityOnHand } of changed) {
+    await sql.query(
+      `insert into ${kind}_stock_locations (business_id, warehouse_id, ${kind}_id, quantity_on_hand)
+       select business_id, id, $2, $3 from warehouses where id = $1
+       on conflict (warehouse_id, ${kind}_id) do update set quantity_on_hand = excluded.quantity_on_hand`,
+      [warehouseId, itemId, roundQuantity(quantityOnHand)],
+    );
+  }
+  await sql.query(
+    `insert into service.stock_moves (team_member_id, item_type, item_id, from_id, to_id, quantity, note)
+     values ($1, $2, $3, $4, $5, $6, $7)`,
+    [move.memberId, kind, itemId, fromWarehouseId, toWarehouseId, move.quantity, move.note],
+  );
+  return null;
 }

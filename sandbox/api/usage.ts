@@ -1,10 +1,11 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
+import { roundQuantity } from '@/rules';
 import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';
 import { findJob } from './job';
 import { badRequest, Refusal } from './refusal';
-import { changeStock } from './stock';
+import { changeStock, defaultLocation, type StockKind } from './stock';
 
 export const usageRoutes: Route[] = [
   ['POST', '/jobs/:jobId/usage', 'jobs:write', recordUsage],
@@ -36,22 +37,47 @@ async function recordUsage(call: MemberCall) {
   return call.db.transaction(async (sql) => {
     const job = await findJob(call, sql);
     const prices = Object.values(PRICES[kind]).map((price) => `coalesce(${price}, 0)`);
-    const [used] = await sql.query<{ item_id: string }>(
+    const [used] = await sql.query<Used>(
       `insert into job_${kind}s_used (job_id, ${kind}_id, quantity, ${Object.keys(PRICES[kind])})
        select $1, id, $2, ${prices} from ${kind}s where id = $3 and business_id = $4
-       returning ${kind}_id as item_id`,
+       returning id, ${kind}_id as item_id, quantity`,
       [job.id, quantity, id, call.member.businessId],
     );
     if (!used) throw new Refusal(404, message(GONE[kind]));
-    return kind === 'service' ? {} : { warning: await takeFromStock(sql, kind, used.item_id, quantity) };
+    return kind === 'service' ? {} : { warning: await takeFromStock(call, sql, kind, used) };
   });
 }
 
+interface Used {
+  id: string;
+  item_id: string;
+  quantity: number;
+}
+
 /** What is used is used: the stock may be wrong, and then somebody should look. */
-async function takeFromStock(sql: Sql, kind: 'material' | 'product', itemId: string, quantity: number) {
-  const item = await changeStock(sql, kind, itemId, -quantity);
-  if (!item || item.quantity_on_hand >= 0) return undefined;
-  return `“${item.name}”: ${quantity} used, but only ${item.quantity_on_hand + quantity} on hand.`;
+async function takeFromStock(call: MemberCall, sql: Sql, kind: StockKind, used: Used) {
+  const { item_id: itemId, quantity } = used;
+  const place =
+    (await ownVanWith(call, sql, kind, itemId)) ?? (await defaultLocation(sql, call.member.businessId));
+  await sql.query(`insert into service.usage_places (usage_id, warehouse_id) values ($1, $2)`, [
+    used.id,
+    place,
+  ]);
+  const item = await changeStock(sql, kind, itemId, -quantity, place);
+  if (!item || item.total >= 0) return undefined;
+  return `“${item.name}”: ${quantity} used, but only ${roundQuantity(item.total + quantity)} on hand.`;
+}
+
+/** The stock location of the van that the member drives, when some of the item lies there. */
+async function ownVanWith({ member }: MemberCall, sql: Sql, kind: StockKind, itemId: string) {
+  const [van] = await sql.query<{ id: string }>(
+    `select warehouses.id from vehicles join warehouses on vehicle_id = vehicles.id
+     join ${kind}_stock_locations on warehouse_id = warehouses.id
+     where assigned_team_member_id = $1 and ${kind}_id = $2 and quantity_on_hand > 0
+     order by vehicles.name, warehouses.id limit 1`,
+    [member.id, itemId],
+  );
+  return van?.id;
 }
 
 async function removeUsage(call: MemberCall) {
@@ -64,7 +90,11 @@ async function removeUsage(call: MemberCall) {
       [call.id('usageId'), job.id],
     );
     if (removed?.item_id && kind !== 'service') {
-      await changeStock(sql, kind, removed.item_id, removed.quantity);
+      const [from] = await sql.query<{ warehouse_id: string }>(
+        `delete from service.usage_places where usage_id = $1 returning warehouse_id`,
+        [call.id('usageId')],
+      );
+      await changeStock(sql, kind, removed.item_id, removed.quantity, from?.warehouse_id);
     }
     return undefined;
   });

@@ -1,1 +1,1 @@
-export { VanStockScreen as default } from '@/shell/placeholder-screen';
+export { VanStockScreen as default } from '@/features/stock/van-stock/van-stock-screen';

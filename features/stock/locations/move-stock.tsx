@@ -1,0 +1,150 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { readAmount } from '@/rules';
+import {
+  AmountField,
+  Button,
+  Chips,
+  describeError,
+  ErrorText,
+  Field,
+  type Palette,
+  Sheet,
+  spacing,
+  type,
+  useSubmit,
+} from '@/ui';
+import { type StockLine, useStockAtLocation } from './location-stock';
+import { useMoveStock, type Warehouse } from './warehouses';
+
+interface MoveStockProps {
+  palette: Palette;
+  /** The location where it lies. */
+  from: string;
+  /** As it was when the member chose it. */
+  line: StockLine;
+  destinations: readonly Warehouse[];
+  onClose: () => void;
+}
+
+/** Moves some of one item from a location to another. */
+export function MoveStock({ palette, from, line, destinations, onClose }: MoveStockProps) {
+  const t = useT();
+  const router = useRouter();
+  const { itemType, itemId, name, unit } = line;
+  const stock = useStockAtLocation(from);
+  const onHand = stock.data?.find(({ id }) => id === line.id)?.quantityOnHand ?? 0;
+
+  const [typed, setTyped] = useState('');
+  const [chosenId, setChosenId] = useState(destinations[0]?.id);
+  const [note, setNote] = useState('');
+  const toWarehouseId = destinations.find(({ id }) => id === chosenId)?.id;
+  const quantity = readAmount(typed, { fine: true }) ?? 0;
+
+  const moving = useMoveStock(from);
+  const move = useSubmit(moving, {
+    label: t('mobile.warehouse.moveIt'),
+    leave: onClose,
+    done: (_answer, moved) => ({
+      title: t('mobile.warehouse.moved'),
+      description: unit
+        ? t('mobile.warehouse.movedAmountUnit', { quantity: moved.quantity, unit, name })
+        : t('mobile.warehouse.movedAmount', { quantity: moved.quantity, name }),
+      variant: 'success',
+    }),
+  });
+  // Nobody can look for stock that was moved: after a lost answer the figure tells whether it was.
+  const isReadSince =
+    stock.fetchStatus === 'idle' && !stock.isError && stock.dataUpdatedAt > moving.submittedAt;
+  const left = unit
+    ? t('mobile.catalogue.onHandUnit', { quantity: onHand, unit })
+    : t('mobile.catalogue.onHand', { quantity: onHand });
+  const title = t('mobile.act.moveName', { name });
+  return (
+    <Sheet visible palette={palette} label={title} onClose={onClose}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+        <View>
+          <Text style={[type.heading, { color: palette.foreground }]}>{title}</Text>
+          <Text style={[type.caption, { color: palette.mutedForeground }]}>
+            {unit ? `${onHand} ${unit}` : onHand} here.
+          </Text>
+        </View>
+        <AmountField
+          fine
+          palette={palette}
+          label={t('warehouses.transfer.quantity')}
+          placeholder="0"
+          hint={quantity > onHand ? t('mobile.warehouse.notThatMuch') : null}
+          value={typed}
+          editable={!move.busy}
+          onChangeText={setTyped}
+        />
+        <Chips
+          palette={palette}
+          label={t('mobile.warehouse.whereTo')}
+          options={destinations.map(({ id, name: place }) => ({ key: id, label: place }))}
+          value={toWarehouseId ?? null}
+          onChange={setChosenId}
+        />
+        <Field
+          palette={palette}
+          label={t('documents.note')}
+          placeholder={t('mobile.warehouse.notePlaceholder')}
+          autoCapitalize="sentences"
+          value={note}
+          onChangeText={setNote}
+        />
+        {move.problem && (
+          <ErrorText
+            palette={palette}
+            message={[describeError(move.problem), isReadSince && left].filter(Boolean).join('\n')}
+          />
+        )}
+        <View style={styles.buttons}>
+          <Button
+            palette={palette}
+            variant="quiet"
+            style={styles.button}
+            label={t('common.cancel')}
+            onPress={onClose}
+          />
+          <Button
+            palette={palette}
+            style={styles.button}
+            label={move.label}
+            busy={move.busy}
+            disabled={quantity <= 0 || quantity > onHand || !toWarehouseId}
+            onPress={() =>
+              toWarehouseId &&
+              move.send({
+                itemType,
+                itemId,
+                toWarehouseId,
+                quantity,
+                availableAtSource: onHand,
+                ...(note.trim() !== '' && { note: note.trim() }),
+              })
+            }
+          />
+        </View>
+        <Button
+          palette={palette}
+          variant="quiet"
+          label={t('mobile.act.openName', { name })}
+          onPress={() => {
+            onClose();
+            router.navigate(`/catalogue/${itemType}/${itemId}`);
+          }}
+        />
+      </ScrollView>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: spacing.md },
+  buttons: { flexDirection: 'row', gap: spacing.sm },
+  button: { flex: 1 },
+});

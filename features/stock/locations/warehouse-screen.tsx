@@ -1,0 +1,210 @@
+import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
+import {
+  Badge,
+  Button,
+  Card,
+  List,
+  ListRow,
+  type Palette,
+  PermittedScreen,
+  ReadInstead,
+  ReadPage,
+  SectionHeading,
+  spacing,
+  type,
+  usePalette,
+  usePullToRefresh,
+  useReadWhenShown,
+} from '@/ui';
+import { type StockLine, useStockAtLocation } from './location-stock';
+import { ManageCard } from './manage-card';
+import { MoveStock } from './move-stock';
+import { useWarehouses, type Warehouse } from './warehouses';
+
+/** One location: what lies there, and the way to move it elsewhere. */
+export function WarehouseScreen() {
+  const t = useT();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return (
+    <PermittedScreen
+      title={t('jobs.location.title')}
+      permission="warehouses:read"
+      refusal={t('mobile.warehouse.noPermission')}
+    >
+      <StoredWarehouse key={id} id={id} />
+    </PermittedScreen>
+  );
+}
+
+function StoredWarehouse({ id }: { id: string }) {
+  const palette = usePalette();
+  const t = useT();
+  const locations = useWarehouses();
+  const location = locations.data && (locations.data.find((each) => each.id === id) ?? null);
+  const couldNotLoad = t('mobile.plan.loadError');
+  return (
+    <>
+      {location && <Stack.Screen options={{ title: location.name }} />}
+      <ReadPage
+        palette={palette}
+        read={{ ...locations, data: location }}
+        couldNotLoad={couldNotLoad}
+        missing={{ title: couldNotLoad, body: t('mobile.warehouse.gone') }}
+      >
+        {(known) => (
+          <Stock
+            palette={palette}
+            location={known}
+            others={(locations.data ?? []).filter((each) => each.id !== id)}
+          />
+        )}
+      </ReadPage>
+    </>
+  );
+}
+
+interface StockProps {
+  palette: Palette;
+  location: Warehouse;
+  others: readonly Warehouse[];
+}
+
+function Stock({ palette, location, others }: StockProps) {
+  const t = useT();
+  const router = useRouter();
+  const canWrite = useMay('warehouses:write');
+  const stock = useStockAtLocation(location.id);
+  useReadWhenShown(stock);
+  const pull = usePullToRefresh(stock);
+  const [moving, setMoving] = useState<StockLine | null>(null);
+  const lines = stock.data ?? [];
+  return (
+    <>
+      <List
+        palette={palette}
+        data={lines}
+        keyExtractor={(line) => line.id}
+        {...pull}
+        ListHeaderComponent={
+          <>
+            <Identity palette={palette} location={location} />
+            <SectionHeading palette={palette}>{t('mobile.warehouse.whatIsHere')}</SectionHeading>
+            {canWrite && lines.length > 0 && others.length === 0 && (
+              <Text style={[type.caption, styles.caption, { color: palette.mutedForeground }]}>
+                {t('mobile.warehouse.nowhereToMove')}
+              </Text>
+            )}
+          </>
+        }
+        renderItem={({ item: line, index }) => (
+          <ListRow
+            palette={palette}
+            title={line.name}
+            subtitle={line.sku}
+            trailing={<Quantity palette={palette} line={line} />}
+            last={index === lines.length - 1}
+            onPress={() =>
+              canWrite ? setMoving(line) : router.navigate(`/catalogue/${line.itemType}/${line.itemId}`)
+            }
+          />
+        )}
+        ListEmptyComponent={
+          <View style={styles.empty}>
+            <ReadInstead palette={palette} read={stock} couldNotLoad={t('warehouses.stock.title')}>
+              <Text style={[type.body, styles.caption, { color: palette.mutedForeground }]}>
+                {t('mobile.warehouse.empty')}
+              </Text>
+            </ReadInstead>
+          </View>
+        }
+        ListFooterComponent={
+          canWrite && location.vehicleId === null ? (
+            <ManageCard
+              palette={palette}
+              location={location}
+              // What nobody has been able to read may be there.
+              holdsStock={stock.data === undefined || lines.length > 0}
+            />
+          ) : undefined
+        }
+      />
+      {moving && (
+        <MoveStock
+          key={moving.id}
+          palette={palette}
+          from={location.id}
+          line={moving}
+          destinations={others}
+          onClose={() => setMoving(null)}
+        />
+      )}
+    </>
+  );
+}
+
+function Quantity({
+  palette,
+  line: { quantityOnHand: quantity, unit },
+}: {
+  palette: Palette;
+  line: StockLine;
+}) {
+  const t = useT();
+  return (
+    <Text style={[type.heading, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
+      {unit ? t('mobile.act.quantityUnit', { quantity, unit }) : quantity}
+    </Text>
+  );
+}
+
+function Identity({ palette, location }: Pick<StockProps, 'palette' | 'location'>) {
+  const t = useT();
+  const router = useRouter();
+  const canLoad = useMay('warehouses:write');
+  const { name, isDefault, vehicleId } = location;
+  return (
+    <Card palette={palette} style={styles.card}>
+      <View style={styles.title}>
+        <Text style={[type.title, styles.name, { color: palette.foreground }]}>{name}</Text>
+        {isDefault && <Badge palette={palette} label={t('warehouses.default')} />}
+      </View>
+      <Text style={[type.caption, { color: palette.mutedForeground }]}>
+        {t(vehicleId ? 'mobile.warehouse.isVan' : 'mobile.warehouse.isUnit')}
+      </Text>
+      {vehicleId && (
+        <View style={styles.buttons}>
+          {canLoad && (
+            <Button
+              palette={palette}
+              variant="quiet"
+              style={styles.button}
+              label={t('mobile.vanStock.loadTheVan')}
+              onPress={() => router.navigate(`/vehicles/stock/${vehicleId}`)}
+            />
+          )}
+          <Button
+            palette={palette}
+            variant="quiet"
+            style={styles.button}
+            label={t('mobile.warehouse.openVehicle')}
+            onPress={() => router.navigate(`/vehicles/${vehicleId}`)}
+          />
+        </View>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { margin: spacing.lg, marginBottom: spacing.sm },
+  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
+  name: { flexGrow: 1, flexShrink: 1 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  button: { flexGrow: 1, flexBasis: 120 },
+  caption: { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
+  empty: { minHeight: 120 },
+});

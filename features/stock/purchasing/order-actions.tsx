@@ -1,0 +1,138 @@
+import { Text } from 'react-native';
+import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
+import {
+  Button,
+  Card,
+  confirmDestructive,
+  describeError,
+  ErrorText,
+  type Palette,
+  type,
+  useSubmit,
+  useWayBack,
+} from '@/ui';
+import { type PurchaseOrder, useSetPurchaseOrderStatus } from './purchase-orders';
+
+interface OrderActionsProps {
+  palette: Palette;
+  order: PurchaseOrder;
+  /** Where the goods go; undefined for the default location. */
+  destination: string | undefined;
+}
+
+/** Takes an order on its way: placed, arrived, or given up. */
+export function OrderActions({ palette, order, destination }: OrderActionsProps) {
+  const t = useT();
+  const mayEdit = useMay('purchaseOrders:edit');
+  const mayCancel = useMay('purchaseOrders:delete');
+  const { status } = order;
+  if (status === 'received') {
+    return (
+      <Card palette={palette}>
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>
+          {t('mobile.purchaseOrder.allDone')}
+        </Text>
+      </Card>
+    );
+  }
+  const isArriving = status === 'ordered';
+  if (!mayCancel && !mayEdit) return null;
+  return (
+    <Card palette={palette}>
+      {mayEdit &&
+        (isArriving ? (
+          <Receive palette={palette} order={order} destination={destination} />
+        ) : (
+          <Place palette={palette} order={order} />
+        ))}
+      {mayCancel && <Cancel palette={palette} order={order} />}
+    </Card>
+  );
+}
+
+type PartProps = Pick<OrderActionsProps, 'palette' | 'order'>;
+
+function Place({ palette, order: { id } }: PartProps) {
+  const t = useT();
+  const place = useSubmit(useSetPurchaseOrderStatus(id), {
+    label: t('mobile.purchaseOrder.markPlaced'),
+    done: () => ({ title: t('purchaseOrders.status.ordered'), variant: 'success' }),
+  });
+  return (
+    <>
+      <Button palette={palette} label={place.label} busy={place.busy} onPress={() => place.send('ordered')} />
+      <ErrorText palette={palette} message={place.problem && describeError(place.problem)} />
+    </>
+  );
+}
+
+function Receive({ palette, order: { id, lines }, destination }: OrderActionsProps) {
+  const t = useT();
+  const count = lines.filter(({ materialId }) => materialId).length;
+  const receive = useSubmit(useSetPurchaseOrderStatus(id), {
+    label: t('mobile.purchaseOrder.itArrived'),
+    done: () => ({
+      title: t('mobile.purchaseOrder.bookedIn'),
+      description: count > 0 ? t('mobile.purchaseOrder.onTheShelf') : undefined,
+      variant: 'success',
+    }),
+  });
+  const warehouse = destination ?? t('mobile.purchaseOrder.defaultWarehouse');
+  const whatHappens =
+    count === 0
+      ? t('mobile.purchaseOrder.noStockMoves')
+      : t(count === 1 ? 'mobile.purchaseOrder.oneLineGoesOnShelf' : 'mobile.purchaseOrder.linesGoOnShelf', {
+          count,
+          warehouse,
+        });
+  return (
+    <>
+      <Button
+        palette={palette}
+        label={receive.label}
+        busy={receive.busy}
+        onPress={() =>
+          confirmDestructive({
+            title: t('mobile.purchaseOrder.everythingArrived'),
+            message: whatHappens,
+            cancelLabel: t('mobile.milestones.notYet'),
+            confirmLabel: receive.label,
+            onConfirm: () => receive.send('received'),
+          })
+        }
+      />
+      <ErrorText palette={palette} message={receive.problem && describeError(receive.problem)} />
+    </>
+  );
+}
+
+function Cancel({ palette, order: { id } }: PartProps) {
+  const t = useT();
+  const goBack = useWayBack('/purchase-orders');
+  const cancel = useSubmit(useSetPurchaseOrderStatus(id), {
+    label: t('mobile.purchaseOrder.cancelTitle'),
+    leave: goBack,
+    done: () => ({ title: t('mobile.purchaseOrder.cancelled') }),
+  });
+  return (
+    <>
+      <Button
+        palette={palette}
+        variant="danger"
+        label={cancel.label}
+        busy={cancel.busy}
+        onPress={() =>
+          confirmDestructive({
+            title: t('mobile.purchaseOrder.cancelConfirm'),
+            message: t('mobile.purchaseOrder.cancelBody'),
+            cancelLabel: t('maintenancePlans.agreement.keepIt'),
+            confirmLabel: t('mobile.purchaseOrder.cancelIt'),
+            onConfirm: () => cancel.send('cancelled'),
+          })
+        }
+      />
+      <ErrorText palette={palette} message={cancel.problem && describeError(cancel.problem)} />
+    </>
+  );
+}

@@ -1,0 +1,78 @@
+import { useDraft } from '@/data/drafts';
+import { amountText, type PurchaseOrderLine, readAmount } from '@/rules';
+import type { OrderableMaterial } from './orderable-materials';
+import { type NewPurchaseOrder, useCreatePurchaseOrder } from './purchase-orders';
+
+/** A line while its quantity is being typed. */
+export type DraftLine = Omit<PurchaseOrderLine, 'quantity'> & { quantity: string };
+
+export interface OrderDraft {
+  supplierId: string;
+  /** Empty for the default location. */
+  warehouseId: string;
+  lines: readonly DraftLine[];
+  notes: string;
+}
+
+const NOTHING: OrderDraft = { supplierId: '', warehouseId: '', lines: [], notes: '' };
+
+const RECORD = 'new-purchase-order';
+
+/** The new order, kept on the phone until it is raised. */
+export function useOrderDraft() {
+  const draft = useDraft({ record: RECORD, initial: NOTHING });
+  const create = useCreatePurchaseOrder(RECORD, draft.wasInterrupted);
+  return {
+    order: draft.value,
+    edit: (change: Partial<OrderDraft>) => draft.change((now) => ({ ...now, ...change })),
+    /** Also what a scan finds is added to the lines as they are by then. */
+    editLines: (change: (lines: readonly DraftLine[]) => readonly DraftLine[]) =>
+      draft.change((now) => ({ ...now, lines: change(now.lines) })),
+    create: {
+      error: create.error,
+      mutateAsync: (order: NewPurchaseOrder) => draft.send(() => create.mutateAsync(order)),
+    },
+  };
+}
+
+/** An empty quantity is none. */
+export const toOrderLines = (lines: readonly DraftLine[]): PurchaseOrderLine[] =>
+  lines.map((line) => ({ ...line, quantity: readAmount(line.quantity, { fine: true }) ?? 0 }));
+
+/** One more of the material. */
+export function withMaterial(
+  lines: readonly DraftLine[],
+  { id, name, unitCost }: OrderableMaterial,
+): readonly DraftLine[] {
+  if (!lines.some(({ materialId }) => materialId === id)) {
+    return [...lines, { materialId: id, description: name, quantity: '1', unitCost }];
+  }
+  return lines.map((line) => {
+    const [{ quantity } = { quantity: 0 }] = toOrderLines([line]);
+    return line.materialId === id ? { ...line, quantity: amountText(quantity + 1) } : line;
+  });
+}
+
+/** Something that the catalogue doesn't have. */
+export const withFreeText = (lines: readonly DraftLine[], description: string): readonly DraftLine[] => [
+  ...lines,
+  { description, quantity: '1', unitCost: 0 },
+];
+
+/** The order as the service takes it; null until it is complete and every quantity can be read. */
+export function newOrder({
+  supplierId,
+  warehouseId,
+  lines,
+  notes,
+}: OrderDraft): Omit<NewPurchaseOrder, 'send'> | null {
+  const isClear = ({ quantity }: DraftLine) =>
+    quantity.trim() === '' || readAmount(quantity, { fine: true }) !== null;
+  if (supplierId === '' || lines.length === 0 || !lines.every(isClear)) return null;
+  return {
+    supplierId,
+    ...(warehouseId && { warehouseId }),
+    lineItems: toOrderLines(lines),
+    ...(notes.trim() && { notes: notes.trim() }),
+  };
+}

@@ -1,0 +1,69 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { supabase } from '@/data/backend';
+import { containing } from '@/data/search-text';
+import { useSession } from '@/data/session';
+import { normaliseBarcode } from '@/rules';
+
+/** A material that can be put on an order. */
+export interface OrderableMaterial {
+  id: string;
+  name: string;
+  sku: string | null;
+  unit: string | null;
+  /** In major units. */
+  unitCost: number;
+  barcode: string | null;
+}
+
+/** More than these nobody reads through: who sees them goes on typing. */
+const MOST_MATCHES = 8;
+const TEN_MINUTES = 10 * 60 * 1000;
+
+/** The first active materials with the text in their name, code or barcode. */
+export function useOrderableMaterials(search: string) {
+  const businessId = useSession().membership?.businessId;
+  const text = search.trim();
+  return useQuery({
+    queryKey: ['orderable-materials', businessId, text],
+    queryFn: () => findMaterials(businessId ?? '', containing(text, 'name', 'sku', 'barcode'), MOST_MATCHES),
+    enabled: Boolean(businessId) && text !== '',
+    staleTime: TEN_MINUTES,
+  });
+}
+
+/** Finds the one material with the scanned code; null when there is none, or when several carry it. */
+export function useMaterialByCode() {
+  const businessId = useSession().membership?.businessId ?? '';
+  const client = useQueryClient();
+  return async (code: string): Promise<OrderableMaterial | null> => {
+    const found = await client.fetchQuery({
+      queryKey: ['orderable-materials', businessId, code, 'code'],
+      queryFn: () => findMaterials(businessId, containing(code, 'barcode')),
+      retry: false,
+    });
+    const [material, second] = found.filter(({ barcode }) => normaliseBarcode(barcode) === code);
+    return material && !second ? material : null;
+  };
+}
+
+async function findMaterials(
+  businessId: string,
+  conditions: string,
+  limit = 1000,
+): Promise<OrderableMaterial[]> {
+  const { data, error } = await supabase
+    .from('materials')
+    .select('id, name, sku, unit, unit_cost, barcode')
+    .eq('business_id', businessId)
+    .eq('is_active', true)
+    .or(conditions)
+    .order('name')
+    .order('id')
+    .limit(limit);
+  if (error) throw error;
+  return data.map(({ unit_cost, unit, ...material }) => ({
+    ...material,
+    unit: unit || null,
+    unitCost: unit_cost ?? 0,
+  }));
+}

@@ -1,0 +1,123 @@
+import { Stack, useLocalSearchParams } from 'expo-router';
+import { StyleSheet, Text, View } from 'react-native';
+import { useCurrency } from '@/data/business-settings';
+import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
+import { formatCurrency } from '@/rules';
+import {
+  Badge,
+  Card,
+  formatDate,
+  type Palette,
+  PermittedScreen,
+  ReadPage,
+  RefreshControl,
+  Screen,
+  spacing,
+  type,
+  usePalette,
+  usePullToRefresh,
+} from '@/ui';
+import { useWarehouses } from '../locations/warehouses';
+import { OrderActions } from './order-actions';
+import { OrderedLines } from './ordered-lines';
+import { ORDER_STATUS, type PurchaseOrder, usePurchaseOrder } from './purchase-orders';
+import { SEES_ORDERS } from './purchase-orders-screen';
+
+export function PurchaseOrderScreen() {
+  const t = useT();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return (
+    <PermittedScreen
+      title={t('mobile.purchaseOrder.title')}
+      permission={SEES_ORDERS}
+      refusal={t('mobile.purchaseOrder.noPermission')}
+    >
+      <StoredOrder key={id} id={id} />
+    </PermittedScreen>
+  );
+}
+
+function StoredOrder({ id }: { id: string }) {
+  const palette = usePalette();
+  const t = useT();
+  const order = usePurchaseOrder(id);
+  const pull = usePullToRefresh(order);
+  const couldNotLoad = t('mobile.plan.loadError');
+  return (
+    <>
+      {order.data && <Stack.Screen options={{ title: order.data.supplierName }} />}
+      <ReadPage
+        palette={palette}
+        read={order}
+        couldNotLoad={couldNotLoad}
+        missing={{ title: couldNotLoad, body: t('mobile.gone.purchaseOrder') }}
+      >
+        {(known) => (
+          <Screen scroll palette={palette} refreshControl={<RefreshControl palette={palette} {...pull} />}>
+            <Order palette={palette} order={known} />
+          </Screen>
+        )}
+      </ReadPage>
+    </>
+  );
+}
+
+function Order({ palette, order }: { palette: Palette; order: PurchaseOrder }) {
+  const t = useT();
+  const currency = useCurrency();
+  const canChange = useMay(['purchaseOrders:edit', 'purchaseOrders:delete']);
+  const { supplierName, status, warehouseId, notes, totalCents, lines } = order;
+  const destination = useWarehouses().data?.find(({ id }) => id === warehouseId)?.name;
+  const { label, tone } = ORDER_STATUS[status];
+  const quiet = [type.caption, { color: palette.mutedForeground }];
+  return (
+    <>
+      <Card palette={palette}>
+        <View style={styles.title}>
+          <Text style={[type.title, styles.name, { color: palette.foreground }]}>{supplierName}</Text>
+          <Badge palette={palette} label={t(label)} tone={tone} />
+        </View>
+        <Progress palette={palette} order={order} />
+      </Card>
+      <OrderedLines
+        palette={palette}
+        title={t('mobile.purchaseOrder.whatOrdered')}
+        lines={lines}
+        sums={[{ label: t('common.total'), value: formatCurrency(totalCents, currency) }]}
+      >
+        {destination && <Text style={quiet}>Goes into {destination}.</Text>}
+      </OrderedLines>
+      {notes?.trim() && (
+        <Card palette={palette} title={t('common.notes')}>
+          <Text selectable style={[type.body, { color: palette.foreground }]}>
+            {notes}
+          </Text>
+        </Card>
+      )}
+      {canChange && status !== 'cancelled' && (
+        <OrderActions palette={palette} order={order} destination={destination} />
+      )}
+    </>
+  );
+}
+
+function Progress({ palette, order }: { palette: Palette; order: PurchaseOrder }) {
+  const t = useT();
+  const { status, receivedAt, orderedAt } = order;
+  const when = (at: string) => formatDate(at, { month: 'long', year: 'never' });
+  const text =
+    status === 'cancelled'
+      ? t('mobile.purchaseOrder.progressCancelled')
+      : receivedAt
+        ? t('mobile.purchaseOrder.progressArrived', { when: when(receivedAt) })
+        : orderedAt
+          ? t('mobile.purchaseOrder.progressPlaced', { when: when(orderedAt) })
+          : t('mobile.purchaseOrder.progressNotPlaced');
+  return <Text style={[type.caption, { color: palette.mutedForeground }]}>{text}</Text>;
+}
+
+const styles = StyleSheet.create({
+  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
+  name: { flexGrow: 1, flexShrink: 1 },
+});

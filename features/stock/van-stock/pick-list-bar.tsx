@@ -1,0 +1,158 @@
+import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import {
+  Button,
+  confirmDestructive,
+  describeError,
+  ErrorText,
+  Field,
+  type Palette,
+  spacing,
+  type,
+  useBottomInset,
+  useSubmit,
+  useToast,
+} from '@/ui';
+import type { PickScope } from './pick-list';
+import type { HeldLine, PickWriter } from './pick-writer';
+
+interface PickListBarProps {
+  palette: Palette;
+  writer: PickWriter;
+  scope: PickScope;
+  /** All that the member has put aside on this list, on whatever page it was seen. */
+  held: readonly HeldLine[];
+  isInView: (line: HeldLine) => boolean;
+  isLoading: boolean;
+  /** Something is on its way that may change the list. */
+  waits: boolean;
+  /** Why the page in view is not the latest. */
+  problem: string | null;
+}
+
+/** The member's list as a whole: empty it, or record it as moved. */
+export function PickListBar(props: PickListBarProps) {
+  const { palette, writer, scope, held, isInView, isLoading, waits, problem } = props;
+  const t = useT();
+  const bottom = useBottomInset();
+  const { showToast } = useToast();
+  const [note, setNote] = useState('');
+  const clearLabel = t('common.clear');
+  const clear = useMutation({
+    mutationFn: () => writer.clear(scope),
+    onError: (error) => showToast({ title: clearLabel, description: describeError(error), variant: 'error' }),
+  });
+  const applyLabel = t(isLoading ? 'mobile.vanStock.loadTheVan' : 'mobile.vanStock.putItBack');
+  const apply = useSubmit(useMutation({ mutationFn: () => writer.apply(scope, note.trim() || null) }), {
+    label: applyLabel,
+    couldNot: applyLabel,
+    done: ({ applied }) => {
+      setNote('');
+      const left = applied?.problems.length ?? 0;
+      return {
+        title: t('mobile.vanStock.movedCount', { count: applied?.moved ?? 0 }),
+        description: left > 0 ? t('mobile.vanStock.couldNotMove', { count: left }) : undefined,
+        variant: left > 0 ? 'error' : 'success',
+      };
+    },
+  });
+
+  const picked = held.filter(({ line }) => line.picked).length;
+  const unpicked = held.filter(({ line }) => !line.picked);
+  const inTheWay = unpicked.filter(isInView).length;
+  const summary =
+    held.length > 1
+      ? t('mobile.vanStock.basketMany', { count: held.length, picked })
+      : t(held.length === 1 ? 'mobile.vanStock.basketOne' : 'mobile.vanStock.basketEmpty', { picked });
+
+  /** A number that was still being typed comes first: it changes the list that would be recorded. */
+  const onceSettled = (act: () => void) => () => {
+    writer.endTyping();
+    if (writer.now().quantities.size === 0) act();
+  };
+  const record = () => {
+    if (unpicked.length === 0) return apply.send();
+    // Nobody sees them, and they would go back to the shelf though they may be in the van.
+    confirmDestructive({
+      title: summary,
+      message: unpicked.map(({ line }) => `${line.name}: not picked up yet`).join('\n'),
+      cancelLabel: t('common.cancel'),
+      confirmLabel: applyLabel,
+      onConfirm: () => apply.send(),
+    });
+  };
+  return (
+    <View
+      style={[
+        styles.bar,
+        {
+          paddingBottom: spacing.md + bottom,
+          borderTopColor: palette.border,
+          backgroundColor: palette.card,
+        },
+      ]}
+    >
+      <ErrorText palette={palette} message={problem} />
+      <Text role="status" style={[type.label, { color: palette.foreground }]}>
+        {summary}
+      </Text>
+      {inTheWay > 0 && (
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>
+          {inTheWay} still to tick off before this can be recorded.
+        </Text>
+      )}
+      {held.length > 0 && (
+        <>
+          {picked > 0 && (
+            <Field
+              palette={palette}
+              label={t('mobile.vanStock.note')}
+              value={note}
+              onChangeText={setNote}
+              autoCapitalize="sentences"
+            />
+          )}
+          <View style={styles.buttons}>
+            <Button
+              palette={palette}
+              variant="quiet"
+              style={styles.button}
+              label={clearLabel}
+              busy={clear.isPending}
+              disabled={waits || apply.busy}
+              onPress={onceSettled(() =>
+                confirmDestructive({
+                  title: t('mobile.vanStock.emptyBasket'),
+                  message: t('mobile.vanStock.emptyBasketBody'),
+                  confirmLabel: t('mobile.vanStock.emptyIt'),
+                  onConfirm: () => clear.mutate(),
+                }),
+              )}
+            />
+            <Button
+              palette={palette}
+              style={styles.button}
+              label={apply.label}
+              busy={apply.busy}
+              disabled={waits || clear.isPending || picked === 0 || inTheWay > 0}
+              onPress={onceSettled(record)}
+            />
+          </View>
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    gap: spacing.sm,
+    paddingHorizontal: spacing.lg,
+    paddingTop: spacing.md,
+    borderTopWidth: StyleSheet.hairlineWidth,
+  },
+  buttons: { flexDirection: 'row', gap: spacing.sm },
+  button: { flex: 1 },
+});

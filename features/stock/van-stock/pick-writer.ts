@@ -1,0 +1,260 @@
+import { hashKey, type QueryClient } from '@tanstack/react-query';
+import { apiDelete, apiPatch, apiPost } from '@/data/api';
+import { createLine } from '@/data/in-turn';
+import { readAmount, roundQuantity } from '@/rules';
+import { groupBy } from '@/rules/group-by';
+import {
+  availableOf,
+  fetchPickable,
+  type PickLine,
+  type PickPage,
+  type PickScope,
+  pickableKey,
+} from './pick-list';
+
+/** Quick taps on one row are sent as one. */
+const HOLD_DELAY_MS = 350;
+
+interface PickListReply {
+  page?: PickPage;
+  /** Why a quantity was not put aside. */
+  error?: string;
+  applied?: { moved: number; problems: unknown[] };
+}
+
+/** Something that the member has put aside. */
+export interface HeldLine {
+  line: PickLine;
+  /** The view in which it was last seen. */
+  scope: PickScope;
+}
+
+interface PickState {
+  /** What stands in a row's field while the member types there. */
+  typed: { scope: PickScope; line: PickLine; text: string } | null;
+  /** What the member has set and the service has not confirmed, by row. */
+  quantities: ReadonlyMap<string, number>;
+  ticks: ReadonlyMap<string, boolean>;
+  /** What the member has put aside, as far as this screen has seen it, by row. */
+  held: ReadonlyMap<string, HeldLine>;
+  /** How many changes the service has not answered yet. */
+  unanswered: number;
+  /** The list is being emptied or recorded. */
+  isEnding: boolean;
+  /** Why the last quantity was not put aside: an error, or the service's words. */
+  problem: unknown;
+}
+
+const NONE = new Map<string, never>();
+const EMPTY: PickState = {
+  typed: null,
+  quantities: NONE,
+  ticks: NONE,
+  held: NONE,
+  unanswered: 0,
+  isEnding: false,
+  problem: null,
+};
+
+const listOf = (scope: PickScope) => `${scope.fromWarehouseId} ${scope.toWarehouseId}`;
+
+/** Tells an item of one list apart from the same item of every other. */
+export const rowKey = (scope: PickScope, { itemType, itemId }: PickLine) =>
+  `${listOf(scope)} ${itemType} ${itemId}`;
+
+/** What the member has put aside on the list of this view. */
+export const heldOn = (scope: PickScope, { held }: Pick<PickState, 'held'>): HeldLine[] =>
+  [...held.values()].filter((each) => listOf(each.scope) === listOf(scope));
+
+const withEntry = <Value>(map: ReadonlyMap<string, Value>, key: string, value: Value | undefined) => {
+  const changed = new Map(map);
+  if (value === undefined) changed.delete(key);
+  else changed.set(key, value);
+  return changed;
+};
+
+export type PickWriter = ReturnType<typeof createPickWriter>;
+
+/**
+ * Sends what the member does with their list, one call after another in the order of the taps: on a slow line a
+ * list must not be recorded before the quantities on it. It goes on when the screen has closed.
+ */
+export function createPickWriter(client: QueryClient) {
+  let state = EMPTY;
+  let waiting: { key: string; timer: ReturnType<typeof setTimeout>; send: () => void } | undefined;
+  const inTurn = createLine();
+  const listeners = new Set<() => void>();
+
+  function show(change: Partial<PickState>) {
+    state = { ...state, ...change };
+    for (const listener of [...listeners]) listener();
+  }
+
+  async function call(scope: PickScope, request: () => Promise<PickListReply>): Promise<PickListReply> {
+    show({ unanswered: state.unanswered + 1 });
+    try {
+      return await inTurn(async () => {
+        const reply = await request();
+        if (reply.page) await takeOver(scope, reply.page);
+        return reply;
+      });
+    } catch (error) {
+      // It may have been done all the same.
+      void client.invalidateQueries({ queryKey: ['pickable'] });
+      throw error;
+    } finally {
+      show({ unanswered: state.unanswered - 1 });
+    }
+  }
+
+  /** A read that began before the reply knows less than the reply does. */
+  async function takeOver(scope: PickScope, page: PickPage) {
+    const queryKey = pickableKey(scope);
+    await client.cancelQueries({ queryKey });
+    client.setQueryData(queryKey, page);
+    see(scope, page);
+    const own = hashKey(queryKey);
+    void client.invalidateQueries({
+      queryKey: ['pickable'],
+      predicate: ({ queryHash }) => queryHash !== own,
+    });
+  }
+
+  function see(scope: PickScope, { rows }: PickPage) {
+    const held = new Map(state.held);
+    for (const line of rows) {
+      if (line.myQuantity > 0) held.set(rowKey(scope, line), { line, scope });
+      else held.delete(rowKey(scope, line));
+    }
+    show({ held });
+  }
+
+  /** Looks again at all that was put aside, in the views in which it was seen. */
+  async function lookAgain(seen: readonly HeldLine[]) {
+    const views = groupBy(seen, ({ scope }) => hashKey([scope]));
+    for (const lines of views.values()) {
+      const scope = lines[0]?.scope;
+      const page = scope && (await fetchPickable(scope).catch(() => undefined));
+      if (!page) continue;
+      forget(lines);
+      see(scope, page);
+    }
+  }
+
+  function forget(lines: readonly HeldLine[]) {
+    const gone = new Set(lines.map(({ scope, line }) => rowKey(scope, line)));
+    show({ held: new Map([...state.held].filter(([key]) => !gone.has(key))) });
+  }
+
+  const quantityOf = (scope: PickScope, line: PickLine) =>
+    state.quantities.get(rowKey(scope, line)) ?? line.myQuantity;
+
+  function setQuantity(scope: PickScope, line: PickLine, quantity: number) {
+    const key = rowKey(scope, line);
+    if (waiting?.key !== key) waiting?.send();
+    clearTimeout(waiting?.timer);
+    show({ quantities: withEntry(state.quantities, key, quantity) });
+    const send = () => {
+      clearTimeout(waiting?.timer);
+      waiting = undefined;
+      void hold(scope, line, quantity);
+    };
+    waiting = { key, send, timer: setTimeout(send, HOLD_DELAY_MS) };
+  }
+
+  async function hold(scope: PickScope, line: PickLine, quantity: number) {
+    const { itemType, itemId } = line;
+    const key = rowKey(scope, line);
+    show({ problem: null });
+    try {
+      const reply = await call(scope, () =>
+        apiPost('/api/mobile/van-stock/holds', { scope, itemType, itemId, quantity }),
+      );
+      if (reply.error) show({ problem: reply.error });
+    } catch (error) {
+      show({ problem: error });
+    }
+    // A newer one has its own call.
+    if (state.quantities.get(key) === quantity && waiting?.key !== key) {
+      show({ quantities: withEntry(state.quantities, key, undefined) });
+    }
+  }
+
+  /** Takes over the number that is being typed. */
+  function endTyping() {
+    const { typed } = state;
+    if (!typed) return;
+    show({ typed: null });
+    const quantity = typed.text.trim() === '' ? 0 : readAmount(typed.text, { fine: true });
+    if (quantity === null || quantity === quantityOf(typed.scope, typed.line)) return;
+    setQuantity(typed.scope, typed.line, Math.max(quantity, 0));
+  }
+
+  /** Sends what still waits for further taps. */
+  function settle() {
+    endTyping();
+    waiting?.send();
+  }
+
+  /** Ends a list: nothing that was on it is, unless the service says so. */
+  async function end(scope: PickScope, request: () => Promise<PickListReply>) {
+    settle();
+    const seen = heldOn(scope, state);
+    show({ isEnding: true });
+    try {
+      const reply = await call(scope, request);
+      forget(seen);
+      if (reply.page) see(scope, reply.page);
+      if (reply.applied?.problems.length) await lookAgain(seen);
+      return reply;
+    } catch (error) {
+      void lookAgain(seen);
+      throw error;
+    } finally {
+      show({ isEnding: false });
+    }
+  }
+
+  return {
+    now: () => state,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    see,
+    settle,
+    endTyping,
+    type(scope: PickScope, line: PickLine, text: string) {
+      if (state.typed && rowKey(state.typed.scope, state.typed.line) !== rowKey(scope, line)) endTyping();
+      show({ typed: { scope, line, text } });
+    },
+    /** One more or one fewer. */
+    step(scope: PickScope, line: PickLine, by: 1 | -1) {
+      endTyping();
+      const now = quantityOf(scope, line);
+      const most = Math.max(availableOf(line), now);
+      setQuantity(scope, line, Math.min(Math.max(roundQuantity(now + by), 0), most));
+    },
+    async tick(scope: PickScope, line: PickLine, picked: boolean) {
+      settle();
+      const key = rowKey(scope, line);
+      const { myHoldId: holdId } = line;
+      show({ ticks: withEntry(state.ticks, key, picked) });
+      try {
+        await call(scope, () => apiPatch('/api/mobile/van-stock/holds', { scope, holdId, picked }));
+      } finally {
+        if (state.ticks.get(key) === picked) show({ ticks: withEntry(state.ticks, key, undefined) });
+      }
+    },
+    clear: (scope: PickScope) => end(scope, () => apiDelete('/api/mobile/van-stock/holds', { scope })),
+    async apply(scope: PickScope, note: string | null) {
+      try {
+        return await end(scope, () => apiPost('/api/mobile/van-stock/apply', { scope, note }));
+      } finally {
+        for (const dataSet of ['stock-at', 'warehouse-summaries'] as const) {
+          void client.invalidateQueries({ queryKey: [dataSet] });
+        }
+      }
+    },
+  };
+}

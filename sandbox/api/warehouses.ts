@@ -1,0 +1,139 @@
+import { z } from 'zod';
+import { message } from '@/i18n';
+import type { StockTransferProblem } from '@/rules';
+import type { Sql } from '../database';
+import { type MemberCall, type Route, readBody } from './frame';
+import { badRequest, Refusal } from './refusal';
+import { changeStock, defaultLocation, moveStock, type StockKind } from './stock';
+
+export const warehouseRoutes: Route[] = [
+  ['POST', '/warehouses', 'warehouses:write', addWarehouse],
+  ['PATCH', '/warehouses/:warehouseId', 'warehouses:write', changeWarehouse],
+  ['DELETE', '/warehouses/:warehouseId', 'warehouses:write', removeWarehouse],
+  ['POST', '/warehouses/:warehouseId/move', 'warehouses:write', moveFromWarehouse],
+];
+
+const warehouseForm = z.object({ name: z.string().trim(), vehicleIds: z.array(z.uuid()) });
+
+async function readWarehouse(call: MemberCall) {
+  const form = await readBody(call, warehouseForm);
+  if (form.name === '') throw badRequest('errors.warehouses.nameRequired');
+  return form;
+}
+
+/** A business's first location is the default one. */
+async function addWarehouse(call: MemberCall) {
+  const { name, vehicleIds } = await readWarehouse(call);
+  return call.db.transaction(async (sql) => {
+    const [added] = await sql.query<{ id: string }>(
+      `insert into warehouses (business_id, name, is_default)
+       select $1, $2, not exists (select from warehouses where business_id = $1 and is_default) returning id`,
+      [call.member.businessId, name],
+    );
+    if (added) await baseVans(call, sql, added.id, vehicleIds);
+    return undefined;
+  });
+}
+
+async function changeWarehouse(call: MemberCall) {
+  const { name, vehicleIds } = await readWarehouse(call);
+  return call.db.transaction(async (sql) => {
+    const { id } = await findLocation(call, sql, call.id('warehouseId'));
+    await sql.query(`update warehouses set name = $2 where id = $1`, [id, name]);
+    await baseVans(call, sql, id, vehicleIds);
+    return undefined;
+  });
+}
+
+/** These vans load from the location and no others; one that has no stock of its own yet can have some now. */
+async function baseVans({ member }: MemberCall, sql: Sql, locationId: string, vehicleIds: string[]) {
+  const vans = [member.businessId, vehicleIds];
+  const known = await sql.query(`select from vehicles where business_id = $1 and id = any ($2)`, vans);
+  if (known.length < new Set(vehicleIds).size) throw new Refusal(404, message('mobile.gone.vehicle'));
+  await sql.query(
+    `insert into warehouses (business_id, name, vehicle_id)
+     select business_id, name, id from vehicles where business_id = $1 and id = any ($2)
+       and not exists (select from warehouses where vehicle_id = vehicles.id)`,
+    vans,
+  );
+  await sql.query(
+    `update warehouses set parent_warehouse_id = case when vehicle_id = any ($2) then $3::uuid end
+     where business_id = $1 and vehicle_id is not null
+       and (vehicle_id = any ($2) or parent_warehouse_id = $3)`,
+    [...vans, locationId],
+  );
+}
+
+/** What still lies there goes to the default location, and so do the vans that were based there. */
+async function removeWarehouse(call: MemberCall) {
+  return call.db.transaction(async (sql) => {
+    const location = await findLocation(call, sql, call.id('warehouseId'));
+    if (location.is_default) throw badRequest('errors.warehouses.cannotDeleteDefault');
+    const heir = await defaultLocation(sql, call.member.businessId);
+    for (const kind of ['material', 'product'] as const) {
+      const left = await sql.query<{ item_id: string; quantity_on_hand: number }>(
+        `delete from ${kind}_stock_locations where warehouse_id = $1
+         returning ${kind}_id as item_id, quantity_on_hand`,
+        [location.id],
+      );
+      for (const shelf of left) await changeStock(sql, kind, shelf.item_id, shelf.quantity_on_hand, heir);
+    }
+    // The vans that were based there have no base of their own from now on.
+    await sql.query(`delete from warehouses where id = $1`, [location.id]);
+    return undefined;
+  });
+}
+
+const stockMove = z.object({
+  itemType: z.enum(['material', 'product']),
+  itemId: z.uuid(),
+  toWarehouseId: z.uuid(),
+  quantity: z.number(),
+  /** What the member saw; what counts is what lies there now. */
+  availableAtSource: z.number(),
+  note: z.string().optional(),
+});
+
+const PROBLEMS = {
+  quantity_not_positive: 'errors.mobileApi.quantityAboveZero',
+  same_location: 'errors.warehouses.moveWhatAndWhere',
+  no_stock_at_source: 'mobile.warehouse.notThatMuch',
+  not_enough_stock: 'mobile.warehouse.notThatMuch',
+} as const satisfies Record<StockTransferProblem, string>;
+
+async function moveFromWarehouse(call: MemberCall) {
+  const { itemType, itemId, toWarehouseId, quantity, note } = await readBody(call, stockMove);
+  return call.db.transaction(async (sql) => {
+    const from = await findLocation(call, sql, call.id('warehouseId'));
+    const to = await findLocation(call, sql, toWarehouseId);
+    await findStockItem(call, sql, itemType, itemId);
+    const problem = await moveStock(sql, {
+      kind: itemType,
+      itemId,
+      fromWarehouseId: from.id,
+      toWarehouseId: to.id,
+      quantity,
+      note,
+      memberId: call.member.id,
+    });
+    if (problem) throw new Refusal(409, message(PROBLEMS[problem]));
+    return undefined;
+  });
+}
+
+export async function findLocation({ member }: MemberCall, sql: Sql, id: string) {
+  const [location] = await sql.query<{ id: string; is_default: boolean }>(
+    `select id, is_default from warehouses where id = $1 and business_id = $2`,
+    [id, member.businessId],
+  );
+  if (!location) throw new Refusal(404, message('mobile.warehouse.gone'));
+  return location;
+}
+
+export async function findStockItem({ member }: MemberCall, sql: Sql, kind: StockKind, id: string) {
+  const own = await sql.query(`select from ${kind}s where id::text = $1 and business_id = $2`, [
+    id,
+    member.businessId,
+  ]);
+  if (own.length === 0) throw new Refusal(404, message('mobile.gone.catalogueItem'));
+}
