@@ -573,7 +573,7 @@ test('after a day without a signal a look at the app leaves what waits as it is'
 test('a write that waits its turn is not overtaken by a later one, though the outbox is just being sent', async () => {
   const { app, job, note } = await setUp();
   const { outbox } = app;
-  await sandbox.faults.add({ path: '/rest/v1/job_notes', delay: 300, answer: 'unreachable' });
+  await sandbox.faults.add({ path: '/rest/v1/job_notes', delay: 2000, answer: 'unreachable' });
   const writes = [outbox.performOrQueue(note('one'))];
   await soon(() => expect(phone.sent).toHaveLength(1));
   void outbox.drainOutbox();
