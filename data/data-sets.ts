@@ -193,6 +193,7 @@ const CHANGES = {
   request: { lists: ['requests'] },
   'driving-order': { lists: ['route-order'] },
 
+  'customer-message': { own: ['customer-thread'] },
   customer: { own: ['customer', 'customer-properties'], lists: ['customers'] },
   estimate: { own: ['estimate'], lists: ['money', 'money-all', 'dashboard', 'requests'] },
   /** Approving one may begin an agreement. */
@@ -249,6 +250,7 @@ const CHANGES = {
   expense: { lists: ['expenses', 'job-expenses'] },
 
   chat: { own: ['chat-messages', 'chat-members'], lists: ['chat-channels'] },
+  'chat-list': { lists: ['chat-channels'] },
   email: { own: ['email-message'], lists: ['email', 'email-counts'] },
   'job-from-email': {
     own: ['email-message'],

@@ -89,3 +89,6 @@ export function useDraft<Value>({ record, initial }: DraftOptions<Value>): Draft
     drop: () => editDrafts((all) => all.filter((draft) => !isOwn(draft))),
   };
 }
+
+/** Whether something that was typed or picked at the place has not been sent. */
+export const holdsDraft = (record: string): boolean => drafts.now().some((draft) => draft.record === record);

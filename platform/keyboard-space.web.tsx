@@ -2,10 +2,10 @@ import { type ComponentRef, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import type { KeyboardSpaceProps } from './keyboard-space';
 
-// The field that the browser scrolls to stays clear of what stands below the page.
-const gap = document.createElement('style');
-gap.textContent = 'input, textarea { scroll-margin-block: 24px }';
-document.head.append(gap);
+// The field that the browser scrolls to stays clear of what stands below the page, and grows with its text.
+const fields = document.createElement('style');
+fields.textContent = 'input, textarea { scroll-margin-block: 24px } textarea { field-sizing: content }';
+document.head.append(fields);
 
 /** A phone's browser lays its keyboard over the page and only shrinks the visual viewport. */
 export function KeyboardSpace({ style, children }: KeyboardSpaceProps) {

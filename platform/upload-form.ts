@@ -1,10 +1,13 @@
-import { File, UploadType } from 'expo-file-system';
+import { Directory, File, Paths, UploadType } from 'expo-file-system';
+import { randomId } from './random-id';
 
 /** A file of a form. */
 export interface UploadPart {
   name: string;
   type: string;
   uri: string;
+  /** Nothing else in the form tells the service the file's name. */
+  keepsName?: boolean;
 }
 
 /** The fields in their order; one without a value is left out. */
@@ -37,9 +40,14 @@ async function uploadFile(
   url: string,
   { headers, signal }: RequestInit,
   fieldName: string,
-  { uri, type }: UploadPart,
+  { uri, type, name, keepsName }: UploadPart,
   parameters: Record<string, string>,
 ): Promise<Response> {
+  if (keepsName) {
+    return underItsName(uri, name, (copy) =>
+      uploadFile(url, { headers, signal }, fieldName, { uri: copy, type, name }, parameters),
+    );
+  }
   const named: Record<string, string> = {};
   new Headers(headers).forEach((value, name) => {
     named[name] = value;
@@ -53,4 +61,21 @@ async function uploadFile(
     signal: signal ?? undefined,
   });
   return new Response(body || null, { status });
+}
+
+/** A file goes up under the name that it has on the disk, and the app keeps its files under names of its own. */
+async function underItsName<Result>(
+  uri: string,
+  name: string,
+  work: (copy: string) => Promise<Result>,
+): Promise<Result> {
+  const folder = new Directory(Paths.cache, `upload-${randomId()}`);
+  const copy = new File(folder, name.replaceAll(/[/\\?#%]/g, '_'));
+  try {
+    folder.create();
+    await new File(uri).copy(copy);
+    return await work(copy.uri);
+  } finally {
+    if (folder.exists) folder.delete();
+  }
 }

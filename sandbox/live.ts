@@ -6,6 +6,8 @@ import { createSigner } from './signer';
 const TOKEN_SECONDS = 60;
 
 const ENTITIES = new Map([
+  ['chat_channels', 'chat'],
+  ['chat_channel_members', 'chat'],
   ['chat_messages', 'chat'],
   ['notifications', 'notification'],
   ['jobs', 'job'],

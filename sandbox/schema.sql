@@ -1033,6 +1033,8 @@ declare
 begin
   if tg_table_name = 'chat_messages' then
     select business_id into business from team_members where id = changed.sender_id;
+  elsif tg_table_name = 'chat_channel_members' then
+    select business_id into business from team_members where id = changed.team_member_id;
   else
     business := changed.business_id;
   end if;
@@ -1048,7 +1050,7 @@ declare
   subject text;
 begin
   foreach subject in array array[
-    'chat_messages', 'notifications', 'jobs', 'job_notes', 'time_entries', 'estimates', 'invoices'
+    'chat_channels', 'chat_messages', 'notifications', 'jobs', 'job_notes', 'time_entries', 'estimates', 'invoices'
   ] loop
     execute format(
       'create trigger announce_change after insert or update or delete on %I
@@ -1057,3 +1059,7 @@ begin
     );
   end loop;
 end $$;
+
+-- Not for a read mark, which is nobody else's business.
+create trigger announce_change after insert or delete on chat_channel_members
+  for each row execute function access.announce_change();

@@ -48,19 +48,29 @@ export function createStorage(db: Database): Storage {
     return `/object/sign/${file}?token=${links.sign({ file }, seconds)}`;
   }
 
-  async function businessesOf(visitor: Visitor): Promise<Set<string>> {
-    if (visitor.state !== 'signed-in') return new Set();
-    const rows = await db.query<{ business_id: string }>(
-      `select business_id from team_members where user_id = $1 and is_active`,
+  /** The whole business may open its files, but a chat's only those who are in it. */
+  async function readableBy(visitor: Visitor): Promise<(file: string) => boolean> {
+    if (visitor.state !== 'signed-in') return () => false;
+    const memberships = await db.query<{ business_id: string; chat_files: string[] }>(
+      `select business_id, array(
+         select attachment_storage_path from chat_messages join chat_channel_members using (channel_id)
+         where team_member_id = team_members.id and attachment_storage_path is not null
+       ) as chat_files
+       from team_members where user_id = $1 and is_active`,
       [visitor.userId],
     );
-    return new Set(rows.map((row) => row.business_id));
+    const businesses = new Set(memberships.map((row) => row.business_id));
+    const chatFiles = new Set(memberships.flatMap((row) => row.chat_files));
+    return (file) => {
+      const [bucket, business = '', ...rest] = file.split('/');
+      if (!files.has(file) || !businesses.has(business)) return false;
+      return bucket !== 'chat-files' || chatFiles.has([business, ...rest].join('/'));
+    };
   }
 
   async function sign(request: Request, target: string, visitor: Visitor): Promise<Response> {
     const body: unknown = await request.json().catch(() => null);
-    const businesses = await businessesOf(visitor);
-    const isReadable = (file: string) => files.has(file) && businesses.has(file.split('/')[1] ?? '');
+    const isReadable = await readableBy(visitor);
 
     if (!target.includes('/')) {
       const asked = manyLinks.safeParse(body);

@@ -97,9 +97,10 @@ export function PageGround({ children }: { children: ReactNode }) {
   };
   return (
     <Ground value={targets}>
-      {/* As large as the content, so it learns of every change of its size. */}
-      <View ref={origin} aria-hidden onLayout={look} style={[StyleSheet.absoluteFill, styles.origin]} />
       {children}
+      {/* As large as the content, so it learns of every change of its size. Last, or a browser that keeps in place
+          what is being read would hold on to it. */}
+      <View ref={origin} aria-hidden onLayout={look} style={[StyleSheet.absoluteFill, styles.origin]} />
     </Ground>
   );
 }

@@ -13,7 +13,7 @@ export function fileModules(
   type Overwrite = { overwrite?: boolean };
   const { files } = device;
   const downloads = '/storage/emulated/0/Download';
-  const pathOf = (uri: string) => uri.replace(/^file:\/*/, '/').replace(/(.)\/+$/, '$1');
+  const pathOf = (uri: string) => decodeURIComponent(uri.replace(/^file:\/*/, '/').replace(/(.)\/+$/, '$1'));
   const parentOf = (path: string) => path.replace(/\/[^/]*$/, '') || '/';
   const isFolder = (path: string) => files.get(path) === null;
   const refuse = (code: string, path: string): never => {

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 
 /** A list or page that can be scrolled to its end. */
@@ -13,12 +13,16 @@ const NEAR = 40;
  * Opens a conversation at its newest message and stays there as it grows. Who reads back stays where they are
  * until they write something themselves: then `showNewest` takes them along.
  */
-export function useNewestInView<List extends Scrollable>() {
+export function useNewestInView<List extends Scrollable>(newestId: string | undefined) {
   const list = useRef<List>(null);
   const isAtEnd = useRef(true);
   const follow = () => {
     if (isAtEnd.current) list.current?.scrollToEnd({ animated: false });
   };
+  // Where the oldest goes as the newest comes, the size stays the same.
+  useLayoutEffect(() => {
+    if (newestId && isAtEnd.current) list.current?.scrollToEnd({ animated: false });
+  }, [newestId]);
   return {
     showNewest: () => {
       isAtEnd.current = true;

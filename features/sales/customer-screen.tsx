@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
 import type { ComponentType } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
@@ -99,8 +99,9 @@ interface ContactProps {
 
 function ContactActions({ contact, palette }: ContactProps) {
   const t = useT();
+  const router = useRouter();
   const { call, navigateTo } = useContactLinks();
-  const { phone } = contact;
+  const { id, fullName, phone, email } = contact;
   const address = shortAddress(contact.primaryAddress);
   return (
     <ActionRow>
@@ -110,6 +111,23 @@ function ContactActions({ contact, palette }: ContactProps) {
         label={t('dashboard.call')}
         disabled={!phone}
         onPress={() => phone && call(phone)}
+      />
+      <Action
+        palette={palette}
+        icon="chatbubble-outline"
+        label={t('mobile.job.message')}
+        onPress={() =>
+          router.navigate({ pathname: '/customer/messages/[id]', params: { id, name: fullName } })
+        }
+      />
+      <Action
+        palette={palette}
+        icon="mail-outline"
+        label={t('common.email')}
+        disabled={!email}
+        onPress={() =>
+          router.navigate({ pathname: '/email/new', params: { customerId: id, customerName: fullName } })
+        }
       />
       <Action
         palette={palette}

@@ -1,1 +1,1 @@
-export { ChatScreen as default } from '@/shell/placeholder-screen';
+export { ChatScreen as default } from '@/features/messaging/chat/chat-screen';

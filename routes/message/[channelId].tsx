@@ -1,1 +1,1 @@
-export { ChatRoomScreen as default } from '@/shell/placeholder-screen';
+export { ChatRoomScreen as default } from '@/features/messaging/chat/chat-room-screen';

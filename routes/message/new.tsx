@@ -1,1 +1,1 @@
-export { NewConversationScreen as default } from '@/shell/placeholder-screen';
+export { NewConversationScreen as default } from '@/features/messaging/chat/new-conversation-screen';

@@ -136,7 +136,7 @@ async function deleteProperty(call: MemberCall) {
 }
 
 /** The customer of the path; refuses one that is deleted or another business's. */
-async function findCustomer(call: MemberCall, sql: Sql = call.db): Promise<string> {
+export async function findCustomer(call: MemberCall, sql: Sql = call.db): Promise<string> {
   const [customer] = await sql.query<{ id: string }>(
     `select id from customers where id = $1 and business_id = $2 and deleted_at is null`,
     [call.id('customerId'), call.member.businessId],

@@ -2,7 +2,9 @@ import { accountRoutes } from './account';
 import { attachmentRoutes } from './attachments';
 import { bundleRoutes } from './bundles';
 import { catalogueRoutes } from './catalogue';
+import { chatRoutes } from './chat';
 import { checklistRoutes } from './checklists';
+import { customerMessageRoutes } from './customer-messages';
 import { customerRoutes } from './customers';
 import { dispatchRoutes } from './dispatch';
 import { drivingOrderRoutes } from './driving-order';
@@ -51,6 +53,8 @@ export const openApi = (services: Services) =>
     ...milestoneRoutes,
     ...subcontractorRoutes,
     ...customerRoutes,
+    ...customerMessageRoutes,
+    ...chatRoutes,
     ...estimateRoutes,
     ...estimateTemplateRoutes,
     ...emailRoutes,

@@ -40,6 +40,23 @@ export const serviceTables = [
     primary key (announcement_id, user_id)
   )`,
 
+  `create table service.customer_messages (
+    id uuid primary key default gen_random_uuid(),
+    customer_id uuid not null references customers on delete cascade,
+    sender text not null check (sender in ('business', 'customer')),
+    sender_name text not null,
+    channel text not null check (channel in ('portal', 'sms', 'email')),
+    body text not null,
+    created_at timestamptz not null default clock_timestamp()
+  )`,
+
+  // A business without a sender here has no text messages.
+  `create table service.text_senders (
+    business_id uuid primary key references businesses on delete cascade,
+    sends_from text,
+    replies_go_nowhere boolean not null default false
+  )`,
+
   `create table service.review_links (
     business_id uuid primary key references businesses on delete cascade,
     url text not null

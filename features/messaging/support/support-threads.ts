@@ -8,6 +8,7 @@ import { useWrite } from '@/data/use-write';
 import type { Translator } from '@/i18n';
 import { groupBy } from '@/rules/group-by';
 import { useReadWhenShown } from '@/ui';
+import { isLater } from '../read-marks';
 import { aDayAgo, mayHoldText } from '../same-text';
 
 export interface SupportMessage {
@@ -95,10 +96,6 @@ export function useSupportThread(id: string) {
 
 export const writerOf = (t: Translator, { fromSupport, senderName }: SupportMessage): string =>
   fromSupport ? t('support.title') : senderName;
-
-/** Both as the service wrote them. */
-export const isLater = (at: string, mark: string | null): boolean =>
-  mark === null || Date.parse(at) > Date.parse(mark);
 
 /** The answers that nobody in the business has read yet. */
 export function useUnreadSupportCount(): number {

@@ -1,6 +1,6 @@
 import { Stack, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import { ScrollView, type ScrollViewInstance, StyleSheet, Text, View } from 'react-native';
+import { type ScrollViewInstance, StyleSheet, Text, View } from 'react-native';
 import { useBusinessTimezone } from '@/data/business-settings';
 import { useDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
@@ -8,7 +8,6 @@ import { KeyboardSpace } from '@/platform/keyboard-space';
 import {
   Field,
   formatDateTime,
-  keyboardScroll,
   PageFooter,
   type Palette,
   ReadPage,
@@ -19,11 +18,12 @@ import {
   usePalette,
 } from '@/ui';
 import { useNewestInView } from '../newest-in-view';
+import { isLater } from '../read-marks';
+import { MessageList } from '../thread/message-list';
 import { UnsentWords } from '../unsent-words';
 import { useSendDraft } from '../use-send-draft';
 import { StatusBadge } from './status-badge';
 import {
-  isLater,
   type SupportMessage,
   type SupportThread,
   ticketDraft,
@@ -79,25 +79,24 @@ interface TicketProps {
 
 function Ticket({ palette, ticket }: TicketProps) {
   const timeZone = useBusinessTimezone();
-  const { scrolling, showNewest } = useNewestInView<ScrollViewInstance>();
+  const { scrolling, showNewest } = useNewestInView<ScrollViewInstance>(ticket.last?.id);
   return (
     <KeyboardSpace style={{ backgroundColor: palette.background }}>
-      <ScrollView
-        style={{ flex: 1 }}
-        contentContainerStyle={{ padding: spacing.lg, gap: spacing.md }}
-        {...keyboardScroll}
-        {...scrolling}
-      >
-        <View style={styles.raised}>
-          <StatusBadge palette={palette} isOpen={ticket.isOpen} />
-          <Text style={[type.caption, { color: palette.mutedForeground }]}>
-            {`Raised ${formatDateTime(ticket.createdAt, { timeZone })}`}
-          </Text>
-        </View>
-        {ticket.messages.map((message) => (
+      <MessageList
+        messages={ticket.messages}
+        view={scrolling}
+        start={
+          <View style={styles.raised}>
+            <StatusBadge palette={palette} isOpen={ticket.isOpen} />
+            <Text style={[type.caption, { color: palette.mutedForeground }]}>
+              {`Raised ${formatDateTime(ticket.createdAt, { timeZone })}`}
+            </Text>
+          </View>
+        }
+        draw={(message) => (
           <Bubble key={message.id} palette={palette} message={message} timeZone={timeZone} />
-        ))}
-      </ScrollView>
+        )}
+      />
       <Answer palette={palette} ticket={ticket} onSend={showNewest} />
     </KeyboardSpace>
   );

@@ -1,1 +1,1 @@
-export { CustomerMessagesScreen as default } from '@/shell/placeholder-screen';
+export { CustomerMessagesScreen as default } from '@/features/messaging/customer/customer-messages-screen';

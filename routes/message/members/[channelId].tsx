@@ -1,1 +1,1 @@
-export { ChannelMembersScreen as default } from '@/shell/placeholder-screen';
+export { ChannelMembersScreen as default } from '@/features/messaging/chat/channel-members-screen';

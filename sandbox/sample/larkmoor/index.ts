@@ -5,6 +5,7 @@ import { store, type UserIds } from '../store';
 import { BUSINESS, business, id, ZONE } from './business';
 import { catalogue } from './catalogue';
 import { makeChats } from './chats';
+import { storeCustomerMessages } from './customer-messages';
 import { customerRows, makeCustomers } from './customers';
 import { makeEquipment } from './equipment';
 import { makeEstimates } from './estimates';
@@ -61,6 +62,7 @@ export async function loadLarkmoor(sql: Sql, storage: Storage, users: UserIds): 
     makeNews(calendar, visits, users),
   ];
   for (const rows of areas) await store(sql, rows);
+  await storeCustomerMessages(sql, calendar);
   await reportPositions(sql);
   await chooseSettings(sql);
   // Only for this business: everybody else's tests would have to click it away.

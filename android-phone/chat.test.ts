@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest';
+import { createBusiness } from '@/sandbox/testing';
+import { openApp, phoneOf, sandbox } from './testing';
+
+test('a photo waits with its words while the app is gone, and arrives under its own name', async () => {
+  const { members } = await createBusiness(sandbox, { members: [{}, {}], jobs: [] });
+  const [anna] = members;
+  const device = await phoneOf(anna);
+  device.nextItems.push({ name: 'Loft #1 (50%).jpg', type: 'image/jpeg', bytes: Buffer.from('photo') });
+
+  const first = openApp(device, { link: 'tavrel:///message/new' });
+  await first.tap('Tom Reed');
+  await first.tap('Start the conversation');
+  await first.tap('Attach a photo');
+  await vi.waitFor(() => {
+    const [dialog] = first.log.dialogs;
+    if (!dialog) throw new Error('Nothing was asked');
+    dialog.press('Choose from photos');
+  });
+  await first.find('Loft #1 (50%).jpg');
+  await first.type('Message', 'Look at this');
+  await first.putAway();
+  first.end();
+
+  const second = openApp(device);
+  await second.tap('Chat');
+  await second.tap(/^Tom Reed/);
+  await second.find('Loft #1 (50%).jpg');
+  await second.tap('Send');
+  await second.gone('Remove the photo');
+  expect(
+    await sandbox.db.query('select body, attachment_name from chat_messages where sender_id = $1', [anna.id]),
+  ).toEqual([{ body: 'Look at this', attachment_name: 'Loft _1 (50_).jpg' }]);
+});

@@ -1,0 +1,188 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import {
+  Button,
+  Card,
+  confirmDestructive,
+  describeError,
+  ErrorText,
+  Icon,
+  MemberAvatar,
+  MultiSelect,
+  type Palette,
+  PermittedScreen,
+  ReadPage,
+  RefreshControl,
+  Screen,
+  SubmitFooter,
+  spacing,
+  touch,
+  type,
+  usePalette,
+  usePullToRefresh,
+  useSubmit,
+} from '@/ui';
+import {
+  type ChannelMember,
+  type ChatPerson,
+  useAddChannelMembers,
+  useChannelMembers,
+  useRemoveChannelMember,
+} from './members';
+
+/** Who is in a conversation. */
+export function ChannelMembersScreen() {
+  const t = useT();
+  const { channelId } = useLocalSearchParams<{ channelId: string }>();
+  return (
+    <PermittedScreen title={t('chat.members.title')} permission="chat:access">
+      <Members key={channelId} channelId={channelId} />
+    </PermittedScreen>
+  );
+}
+
+function Members({ channelId }: { channelId: string }) {
+  const palette = usePalette();
+  const t = useT();
+  const read = useChannelMembers(channelId);
+  const pull = usePullToRefresh(read);
+  return (
+    <ReadPage
+      palette={palette}
+      read={read}
+      couldNotLoad={t('mobile.catalogue.loadOneError')}
+      missing={{ title: t('mobile.catalogue.loadOneError'), body: t('mobile.chatMembers.gone') }}
+    >
+      {({ type: kind, members, addable }) => (
+        <Screen palette={palette} scroll refreshControl={<RefreshControl palette={palette} {...pull} />}>
+          <MemberList palette={palette} channelId={channelId} members={members} isGroup={kind === 'group'} />
+          {kind === 'group' ? (
+            <AddMembers palette={palette} channelId={channelId} people={addable} />
+          ) : (
+            <Card palette={palette}>
+              <View style={styles.row}>
+                <Icon name="information-circle-outline" size={20} color={palette.mutedForeground} />
+                <Text style={[type.caption, { flex: 1, color: palette.mutedForeground }]}>
+                  {t('mobile.chatMembers.directFixed')}
+                </Text>
+              </View>
+            </Card>
+          )}
+        </Screen>
+      )}
+    </ReadPage>
+  );
+}
+
+interface MemberListProps {
+  palette: Palette;
+  channelId: string;
+  members: ChannelMember[];
+  isGroup: boolean;
+}
+
+function MemberList({ palette, channelId, members, isGroup }: MemberListProps) {
+  const t = useT();
+  const removal = useRemoveChannelMember(channelId);
+  const remove = useSubmit(removal, {
+    label: t('common.remove'),
+    done: (_answer, { fullName, isSelf }: ChannelMember) => ({
+      title: isSelf ? t('chat.members.youLeft') : t('mobile.act.nameRemoved', { name: fullName }),
+      variant: 'success',
+    }),
+  });
+  const ask = (member: ChannelMember) =>
+    confirmDestructive({
+      ...(member.isSelf
+        ? {
+            title: t('mobile.chatMembers.leaveConfirm'),
+            message: t('mobile.chatMembers.leaveBody'),
+            confirmLabel: t('chat.members.leave'),
+          }
+        : {
+            title: t('mobile.act.removeNameConfirm', { name: member.fullName }),
+            message: t('mobile.chatMembers.removeBody'),
+            confirmLabel: t('common.remove'),
+          }),
+      onConfirm: () => remove.send(member),
+    });
+  return (
+    <Card palette={palette} title={t('mobile.message.inThisConversation', { count: members.length })}>
+      {members.map((member) => (
+        <View key={member.id} style={styles.row}>
+          <MemberAvatar palette={palette} fullName={member.fullName} size={36} />
+          <Text numberOfLines={1} style={[type.body, { flex: 1, color: palette.foreground }]}>
+            {member.isSelf ? t('mobile.message.nameYou', { name: member.fullName }) : member.fullName}
+          </Text>
+          {isGroup && members.length > 1 && (
+            <Button
+              variant="quiet"
+              size="small"
+              inline
+              palette={palette}
+              label={t(member.isSelf ? 'chat.members.leave' : 'common.remove')}
+              busy={remove.busy && removal.variables?.id === member.id}
+              onPress={() => ask(member)}
+            />
+          )}
+        </View>
+      ))}
+      {isGroup && members.length < 2 && (
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>
+          {t('mobile.chatMembers.onlyYou')}
+        </Text>
+      )}
+      <ErrorText palette={palette} message={remove.problem && describeError(remove.problem)} />
+    </Card>
+  );
+}
+
+interface AddMembersProps {
+  palette: Palette;
+  channelId: string;
+  people: ChatPerson[];
+}
+
+function AddMembers({ palette, channelId, people }: AddMembersProps) {
+  const t = useT();
+  const [picked, setPicked] = useState<string[]>([]);
+  // Somebody else may have added them meanwhile.
+  const chosen = picked.filter((id) => people.some((person) => person.id === id));
+  const add = useSubmit(useAddChannelMembers(channelId), {
+    label:
+      chosen.length > 1
+        ? t('mobile.message.addPeopleCount', { count: chosen.length })
+        : t('chat.members.add'),
+    done: () => ({ title: t('mobile.chatMembers.added'), variant: 'success' }),
+  });
+  return (
+    <Card palette={palette} title={t('chat.members.addSomebody')}>
+      {people.length === 0 ? (
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>
+          {t('chat.members.everybodyIsIn')}
+        </Text>
+      ) : (
+        <>
+          <MultiSelect
+            palette={palette}
+            label={t('mobile.chatMembers.whoToAdd')}
+            values={chosen}
+            options={people.map(({ id, fullName }) => ({ value: id, label: fullName }))}
+            placeholder={t('mobile.newMessage.pickSomebody')}
+            searchable
+            searchPlaceholder={t('team.searchAriaLabel')}
+            hint={t('chat.members.seesHistory')}
+            onChange={setPicked}
+          />
+          <SubmitFooter palette={palette} submit={add} input={chosen.length > 0 ? chosen : null} />
+        </>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, minHeight: touch.min },
+});

@@ -1,0 +1,135 @@
+import { type Draft, keepForDraft, useDraft } from '@/data/drafts';
+import type { PickedFile } from '@/data/file-sending';
+import { useT } from '@/data/translation';
+import { ask } from '@/platform/dialogs';
+import { IconButton, type Palette, useCamera } from '@/ui';
+import { Composer } from '../thread/composer';
+import { useSendDraft } from '../use-send-draft';
+import { chatDraft, useSendChatMessage } from './messages';
+import { PhotoChip } from './photo-chip';
+
+interface ChatDraft {
+  text: string;
+  /** At most one. It carries when the service last stored the message without it. */
+  photos: (PickedFile & { droppedAt?: number })[];
+}
+
+const EMPTY_MESSAGE: ChatDraft = { text: '', photos: [] };
+
+export const useChatDraft = (channelId: string): Draft<ChatDraft> =>
+  useDraft({ record: chatDraft(channelId), initial: EMPTY_MESSAGE });
+
+interface ChatComposerProps {
+  palette: Palette;
+  channelId: string;
+  onSend: () => void;
+}
+
+/** A text, a photo, or both for a conversation. */
+export function ChatComposer({ palette, channelId, onSend }: ChatComposerProps) {
+  const t = useT();
+  const draft = useChatDraft(channelId);
+  const { text } = draft.value;
+  const { mutateAsync, error } = useSendChatMessage(channelId, draft.wasInterrupted);
+  const sender = {
+    error,
+    async mutateAsync(message: Parameters<typeof mutateAsync>[0]) {
+      const answer = await mutateAsync(message);
+      if (answer?.attachmentDropped) keepPhoto(message.attachment);
+      return answer;
+    },
+  };
+  const { submit, input } = useSendDraft(draft, sender, {
+    label: t('chat.room.send'),
+    toInput({ text, photos: [photo] }) {
+      const body = text.trim();
+      const attachment = photo ? { uri: photo.uri, name: photo.name, mimeType: photo.mimeType } : null;
+      return body || attachment ? { body, attachment } : null;
+    },
+    done: (answer) =>
+      answer?.attachmentDropped
+        ? {
+            title: t('mobile.message.photoFailed'),
+            description: t('mobile.message.photoFailedBody'),
+            variant: 'warning',
+          }
+        : null,
+    couldNot: t('mobile.message.notSent'),
+  });
+
+  /** What differs from what was sent stays in the draft. */
+  function keepPhoto(dropped: PickedFile | null) {
+    const droppedAt = Date.now();
+    draft.change((now) => ({
+      ...now,
+      photos: now.photos.map((photo) => (photo.uri === dropped?.uri ? { ...photo, droppedAt } : photo)),
+    }));
+  }
+
+  const camera = useCamera({
+    record: chatDraft(channelId),
+    why: 'mobile.message.photosWhy',
+    async onShot(picked) {
+      const photo = await keepForDraft(picked).catch(() => picked);
+      draft.change((now) => ({ ...now, photos: [photo] }));
+    },
+  });
+  const pick = async () => {
+    const source = await ask(t('mobile.message.attachPhoto'), t('mobile.message.documentsHint'), [
+      { value: 'camera', label: t('mobile.message.takePhoto') },
+      { value: 'library', label: t('mobile.message.chooseFromLibrary') },
+      { value: 'cancel', label: t('common.cancel'), kind: 'cancel' },
+    ]);
+    if (source === 'camera' || source === 'library') await camera.open(source, undefined);
+  };
+
+  return (
+    <Composer
+      palette={palette}
+      text={text}
+      placeholder={t('mobile.job.message')}
+      onChange={(typed) => draft.change((now) => ({ ...now, text: typed }))}
+      busy={submit.busy}
+      onSend={
+        input &&
+        (() => {
+          onSend();
+          submit.send(input);
+        })
+      }
+      above={<PickedPhotos palette={palette} draft={draft} />}
+      beside={
+        <IconButton
+          palette={palette}
+          icon="camera-outline"
+          size={24}
+          label={t('mobile.message.attachPhoto')}
+          // The icon stands at the page's edge, the room for the thumb reaches beyond.
+          style={{ marginLeft: -12 }}
+          onPress={() => void pick()}
+        />
+      }
+    />
+  );
+}
+
+interface PickedPhotosProps {
+  palette: Palette;
+  draft: Draft<ChatDraft>;
+}
+
+/** What goes with the next message, for as long as the member doesn't take it away. */
+export function PickedPhotos({ palette, draft }: PickedPhotosProps) {
+  const t = useT();
+  return draft.value.photos.map(({ uri, name }) => (
+    <PhotoChip key={uri} name={name} ink={palette.foreground}>
+      <IconButton
+        palette={palette}
+        icon="close"
+        label={t('mobile.message.removePhoto')}
+        style={{ marginLeft: 'auto', marginRight: -12 }}
+        onPress={() => draft.change((now) => ({ ...now, photos: [] }))}
+      />
+    </PhotoChip>
+  ));
+}

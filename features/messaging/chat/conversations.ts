@@ -1,0 +1,174 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { supabase } from '@/data/backend';
+import { touchedBy } from '@/data/data-sets';
+import { keyedError } from '@/data/keyed-error';
+import { useRealtimeTable } from '@/data/live-changes';
+import { useMyTeamMemberId } from '@/data/my-team-member';
+import { isOffline } from '@/data/outbox';
+import { inGroups, readAll } from '@/data/read-all';
+import { refreshTogether } from '@/data/refresh-together';
+import { useSession } from '@/data/session';
+import { useMay } from '@/data/use-may';
+import { useWrite } from '@/data/use-write';
+import { translateNow } from '@/i18n';
+import { groupBy } from '@/rules/group-by';
+import { isLater } from '../read-marks';
+
+/** A conversation as the list of them shows it. */
+export interface ChatConversation {
+  channelId: string;
+  type: 'direct' | 'group';
+  displayName: string;
+  /** The beginning of its last message; null when that is too long ago. */
+  preview: string | null;
+  /** ISO 8601. */
+  lastMessageAt: string | null;
+  unread: number;
+}
+
+/** Refreshes what shows conversations whenever anybody in the business writes in one, starts or leaves one. */
+export function useLiveChat(enabled = true): void {
+  const client = useQueryClient();
+  useRealtimeTable('chat_messages', 'INSERT', () => refreshTogether(client, touchedBy('chat')), enabled);
+}
+
+/** The member's conversations, the one with the newest message first. */
+export function useChatChannels() {
+  const businessId = useSession().membership?.businessId;
+  const ownId = useMyTeamMemberId();
+  const mayChat = useMay('chat:access');
+  useLiveChat(mayChat);
+  return useQuery({
+    queryKey: ['chat-channels', businessId, ownId],
+    queryFn: () => fetchConversations(businessId ?? '', ownId),
+    enabled: mayChat && Boolean(businessId),
+  });
+}
+
+export const useUnreadChatCount = (): number =>
+  useChatChannels().data?.reduce((sum, { unread }) => sum + unread, 0) ?? 0;
+
+async function fetchConversations(
+  businessId: string,
+  ownId: string | null | undefined,
+): Promise<ChatConversation[]> {
+  const own = ownId ? await fetchMemberships(ownId) : [];
+  const channelIds = own.map((row) => row.channel_id);
+  const [members, recent, names] = await Promise.all([
+    fetchMembers(channelIds),
+    fetchRecent(channelIds),
+    fetchNames(businessId),
+  ]);
+  const membersOf = groupBy(members, (row) => row.channel_id);
+  const recentIn = groupBy(recent, (row) => row.channel_id);
+
+  const conversations = own.map(({ channel_id, last_read_at, chat_channels: channel }): ChatConversation => {
+    const others = (membersOf.get(channel_id) ?? [])
+      .filter((row) => row.team_member_id !== ownId)
+      .map((row) => names.get(row.team_member_id) ?? translateNow('chat.unknownMember'));
+    const messages = recentIn.get(channel_id) ?? [];
+    const last = messages[0];
+    const isGroup = channel?.type === 'group';
+    return {
+      channelId: channel_id,
+      type: isGroup ? 'group' : 'direct',
+      displayName: isGroup
+        ? (channel.name ?? others.join(', '))
+        : (others[0] ?? translateNow('mobile.chat.someoneWhoLeft')),
+      preview:
+        last === undefined
+          ? null
+          : last.body || last.attachment_name || translateNow('chat.layout.sentAnAttachment'),
+      lastMessageAt: last?.created_at ?? null,
+      unread: messages.filter((row) => row.sender_id !== ownId && isLater(row.created_at, last_read_at))
+        .length,
+    };
+  });
+  const lastOf = ({ lastMessageAt }: ChatConversation) => (lastMessageAt ? Date.parse(lastMessageAt) : 0);
+  return conversations.sort((one, other) => lastOf(other) - lastOf(one));
+}
+
+const fetchMemberships = (ownId: string) =>
+  readAll(() =>
+    supabase
+      .from('chat_channel_members')
+      .select('channel_id, last_read_at, chat_channels(type, name)')
+      .eq('team_member_id', ownId)
+      .order('channel_id'),
+  );
+
+export const fetchMembers = (channelIds: string[]) =>
+  inGroups(channelIds, (ids) =>
+    readAll(() =>
+      supabase
+        .from('chat_channel_members')
+        .select('channel_id, team_member_id')
+        .in('channel_id', ids)
+        .order('channel_id')
+        .order('team_member_id'),
+    ),
+  );
+
+/** Previews and unread counts come from the newest messages of all conversations together. */
+const WINDOW = 500;
+
+async function fetchRecent(channelIds: string[]) {
+  const rows = await inGroups(channelIds, async (ids) => {
+    const { data, error } = await supabase
+      .from('chat_messages')
+      .select('channel_id, sender_id, body, attachment_name, created_at')
+      .in('channel_id', ids)
+      .order('created_at', { ascending: false })
+      .order('id')
+      .limit(WINDOW);
+    if (error) throw error;
+    return data;
+  });
+  return rows
+    .sort((one, other) => Date.parse(other.created_at) - Date.parse(one.created_at))
+    .slice(0, WINDOW);
+}
+
+/** Everybody who has ever worked here, by their id in the team. */
+export async function fetchNames(businessId: string): Promise<Map<string, string>> {
+  const people = await readAll(() =>
+    supabase.from('team_members').select('id, full_name').eq('business_id', businessId).order('id'),
+  );
+  return new Map(people.map((person) => [person.id, person.full_name]));
+}
+
+/** Takes note of the newest message that the member has seen; a later note stays. */
+export function useMarkChannelRead() {
+  const ownId = useMyTeamMemberId();
+  return useWrite({
+    changes: 'chat-list',
+    async write({ channelId, upTo }: { channelId: string; upTo: string }) {
+      if (!ownId) return;
+      const { error } = await supabase
+        .from('chat_channel_members')
+        .update({ last_read_at: upTo })
+        .match({ channel_id: channelId, team_member_id: ownId })
+        .or(`last_read_at.is.null,last_read_at.lt."${upTo}"`);
+      if (error) throw error;
+    },
+  });
+}
+
+/** Deletes a conversation for everybody in it, and gives its id. */
+export const useDeleteChannel = () =>
+  useWrite({
+    changes: 'chat-list',
+    async write({ channelId }: Pick<ChatConversation, 'channelId'>) {
+      const { data, error } = await supabase.from('chat_channels').delete().eq('id', channelId).select('id');
+      if (error && !isOffline(error)) throw error;
+      // A refusal touches no row and says nothing; without an answer it may be done.
+      if (data?.length || (await isGone(channelId))) return channelId;
+      throw error ?? keyedError('mobile.queueStatus.notAllowed', 'Not allowed');
+    },
+  });
+
+async function isGone(channelId: string): Promise<boolean> {
+  const { data, error } = await supabase.from('chat_channels').select('id').eq('id', channelId);
+  if (error) throw error;
+  return data.length === 0;
+}

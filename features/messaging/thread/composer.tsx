@@ -1,0 +1,97 @@
+import { type ReactNode, useState } from 'react';
+import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { Icon, PageFooter, type Palette, radius, spacing, Touch, tintOn, touch, type } from '@/ui';
+
+interface ComposerProps {
+  palette: Palette;
+  text: string;
+  placeholder: string;
+  onChange: (text: string) => void;
+  /** It is on its way. */
+  busy: boolean;
+  /** Absent while there is nothing to send, or no way for it. */
+  onSend: (() => void) | null;
+  /** Stand above, beside and below the text. */
+  above?: ReactNode;
+  beside?: ReactNode;
+  below?: ReactNode;
+}
+
+/** Where the next message of a conversation is written. */
+export function Composer(props: ComposerProps) {
+  const { palette, text, placeholder, onChange, busy, onSend, above, beside, below } = props;
+  const t = useT();
+  const [focused, setFocused] = useState(false);
+  const accent = tintOn(palette, palette.primary);
+  return (
+    <PageFooter palette={palette}>
+      {above}
+      <View style={styles.row}>
+        {beside}
+        <TextInput
+          aria-label={placeholder}
+          placeholder={placeholder}
+          placeholderTextColor={palette.mutedForeground}
+          selectionColor={accent}
+          multiline
+          value={text}
+          onChangeText={onChange}
+          onFocus={() => setFocused(true)}
+          onBlur={() => setFocused(false)}
+          style={[
+            type.body,
+            styles.input,
+            {
+              color: palette.foreground,
+              backgroundColor: palette.card,
+              borderColor: focused ? accent : palette.input,
+              outlineColor: accent,
+              outlineWidth: focused ? 1 : 0,
+            },
+          ]}
+        />
+        <Touch
+          aria-label={t('chat.room.send')}
+          busy={busy}
+          disabled={onSend === null}
+          onPress={() => onSend?.()}
+          style={({ pressed }) => [
+            styles.send,
+            { backgroundColor: palette.primary, opacity: onSend === null ? 0.4 : pressed ? 0.85 : 1 },
+          ]}
+        >
+          {busy ? (
+            <ActivityIndicator color={palette.primaryForeground} />
+          ) : (
+            <Icon name="arrow-up" size={22} color={palette.primaryForeground} />
+          )}
+        </Touch>
+      </View>
+      {below}
+    </PageFooter>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.sm },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: touch.min,
+    maxHeight: 120,
+    paddingHorizontal: spacing.md,
+    paddingVertical: 11,
+    borderWidth: 1,
+    borderRadius: radius.lg,
+    outlineStyle: 'solid',
+    textAlignVertical: 'top',
+  },
+  send: {
+    width: touch.min,
+    height: touch.min,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: touch.min / 2,
+  },
+});
