@@ -233,7 +233,11 @@ const CHANGES = {
     own: ['equipment-detail', 'equipment-label'],
     lists: ['equipment', 'customer-equipment', 'job-equipment'],
   },
-  vehicle: { own: ['vehicle', 'vehicle-history'], lists: ['vehicles', 'my-vehicle'] },
+  vehicle: {
+    own: ['vehicle', 'vehicle-history'],
+    // Every vehicle has a stock location, named after it.
+    lists: ['vehicles', 'my-vehicle', 'warehouses', 'warehouse-summaries', 'stock-at'],
+  },
 
   'team-member': {
     own: ['team-member', 'team-member-work', 'commission-rule'],

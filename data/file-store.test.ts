@@ -83,4 +83,5 @@ test('a kept file stays in the folder, whatever name it was picked under', async
   expect(await files.readText(kept)).toBe('photo');
   await forgetFile(kept);
   expect(await fileExists(kept)).toBe(false);
+  expect(await keepFile('picked', '..', 'file-1')).toBe(path('file-1/_'));
 });

@@ -1,6 +1,7 @@
 import {
   copyFile,
   deleteFile,
+  deleteFolder,
   documentsFolder,
   makeFolder,
   moveFile,
@@ -84,11 +85,16 @@ export function removeJson(name: string): Promise<void> {
   });
 }
 
-/** Copies a file into the app's own folder, which the system leaves alone, and gives its new path. */
-export async function keepFile(from: string, name: string): Promise<string> {
+/**
+ * Copies a file into the app's own folder, which the system leaves alone, and gives its new path. One that is to be
+ * sent under the name that it has on the phone's disk needs a folder to itself.
+ */
+export async function keepFile(from: string, name: string, ownFolder?: string): Promise<string> {
   await prepareFolder();
+  const folder = ownFolder === undefined ? FOLDER : `${FOLDER}${ownFolder}/`;
+  if (ownFolder !== undefined) await makeFolder(folder);
   // The name comes from the picked file: it must neither lead elsewhere nor end early as an address.
-  const path = `${FOLDER}${name.replaceAll(/[/\\?#%]/g, '_')}`;
+  const path = `${folder}${name.replaceAll(/[/\\?#%]|^\.*$/g, '_')}`;
   await copyFile(from, path);
   return path;
 }
@@ -97,6 +103,8 @@ export const isKeptFile = (path: string): boolean => path.startsWith(FOLDER);
 
 export async function forgetFile(path: string): Promise<void> {
   await deleteFile(path).catch(() => undefined);
+  const folder = path.slice(0, path.lastIndexOf('/') + 1);
+  if (isKeptFile(folder) && folder !== FOLDER) await deleteFolder(folder).catch(() => undefined);
 }
 
 export const fileExists = (path: string): Promise<boolean> => pathExists(path).catch(() => false);

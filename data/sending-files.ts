@@ -31,7 +31,7 @@ export interface Destination {
 
 /** Told by its content, since its id is the service's to give. */
 interface MadeRecord {
-  table: 'job_attachments' | 'job_expenses';
+  table: 'job_attachments' | 'job_expenses' | 'vehicle_files';
   match: Record<string, string | number>;
 }
 
@@ -71,7 +71,7 @@ export async function sendFile(
 ): Promise<boolean> {
   const id = newOperationId();
   // A phone without room for a copy can still send what was picked.
-  const uri = await keepFile(picked.uri, `file-${id}-${picked.name}`).catch(() => picked.uri);
+  const uri = await keepFile(picked.uri, picked.name, `file-${id}`).catch(() => picked.uri);
   sendingFiles.edit((all) => [...all, { ...picked, ...place, id, uri, status: 'waiting' }]);
   await sendingFiles.save();
   return sendInTurn(id);

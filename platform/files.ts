@@ -47,3 +47,8 @@ export async function deleteFile(path: string): Promise<void> {
   const file = new File(path);
   if (file.exists) file.delete();
 }
+
+export async function deleteFolder(path: string): Promise<void> {
+  const folder = new Directory(path);
+  if (folder.exists) folder.delete();
+}

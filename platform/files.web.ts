@@ -92,3 +92,6 @@ export async function moveFile(from: string, to: string): Promise<void> {
 export async function deleteFile(path: string): Promise<void> {
   await run('readwrite', (files) => files.delete(path));
 }
+
+/** There are no folders: a file's path is only its name. */
+export async function deleteFolder(_path: string): Promise<void> {}

@@ -11,6 +11,7 @@ export const BUCKETS = [
   'expense-receipts',
   'estimate-photos',
   'chat-files',
+  'vehicle-files',
   'avatars',
 ] as const;
 export type Bucket = (typeof BUCKETS)[number];

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { useMailCounts, useUnreadSupportCount } from '@/features/messaging/unread';
-import { useMyVehicle } from '@/features/stock/my-van';
+import { useMyVehicle } from '@/features/stock/vehicles/vehicle-record';
 import { Card, NavRow, Screen, type, usePalette } from '@/ui';
 import { areasFor, type MoreEntry } from './more-areas';
 import { NAV_GROUP_KEYS, NAV_GROUPS, splitNavigation } from './navigation';

@@ -183,18 +183,24 @@ function useLatestRead(read: Read<unknown>) {
 interface ReadSectionProps<Data> {
   palette: Palette;
   read: Read<Data>;
+  /** In a card of list rows, which run from edge to edge. */
+  rows?: boolean;
   children: (data: Data) => ReactNode;
 }
 
 /** A part of a page with data of its own, in each of its states. */
-export function ReadSection<Data>({ palette, read, children }: ReadSectionProps<Data>) {
+export function ReadSection<Data>({ palette, read, rows = false, children }: ReadSectionProps<Data>) {
   useReadWhenShown(read);
   const latest = useLatestRead(read);
   const problem = readProblem(read);
   return (
     <>
       {read.data !== undefined && <LatestRead value={latest}>{children(read.data)}</LatestRead>}
-      {problem && <Reason palette={palette} problem={problem} refetch={read.refetch} />}
+      {problem && (
+        <View style={rows && { paddingHorizontal: spacing.lg, paddingBottom: spacing.md }}>
+          <Reason palette={palette} problem={problem} refetch={read.refetch} />
+        </View>
+      )}
       <StillReading palette={palette} read={read} />
     </>
   );

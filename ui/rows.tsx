@@ -29,6 +29,8 @@ const styles = StyleSheet.create({
   detail: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.lg, minHeight: touch.min / 2 },
   // On the value's line height, the first lines of both stand level.
   detailLabel: { flexShrink: 1, maxWidth: '60%', lineHeight: type.body.lineHeight },
+  start: { alignItems: 'flex-start' },
+  end: { flex: 1, minWidth: 0, alignItems: 'flex-end' },
   detailValue: { flex: 1, minWidth: 0, textAlign: 'right' },
 });
 
@@ -127,7 +129,7 @@ export function DetailRow({ palette, label, value, numeric = false }: DetailRowP
           {value}
         </Text>
       ) : (
-        value
+        <View style={large ? styles.start : styles.end}>{value}</View>
       )}
     </View>
   );

@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
+import { CustomerEquipment } from '@/features/stock/equipment/customer-equipment';
 import {
   Action,
   ActionRow,
@@ -181,7 +182,7 @@ interface CustomerSectionProps {
 const SECTIONS: { name: string; Content?: ComponentType<CustomerSectionProps> }[] = [
   { name: 'tags', Content: Tags },
   { name: 'addresses', Content: CustomerAddresses },
-  { name: 'equipment' },
+  { name: 'equipment', Content: CustomerEquipment },
   { name: 'maintenance plans' },
   { name: 'notes', Content: Notes },
 ];

@@ -1,1 +1,1 @@
-export { EquipmentScreen as default } from '@/shell/placeholder-screen';
+export { EquipmentScreen as default } from '@/features/stock/equipment/equipment-screen';

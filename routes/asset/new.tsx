@@ -1,1 +1,1 @@
-export { NewEquipmentScreen as default } from '@/shell/placeholder-screen';
+export { NewEquipmentScreen as default } from '@/features/stock/equipment/new-equipment-screen';

@@ -1,1 +1,1 @@
-export { VehicleScreen as default } from '@/shell/placeholder-screen';
+export { VehicleScreen as default } from '@/features/stock/vehicles/vehicle-screen';

@@ -1,1 +1,1 @@
-export { VehiclesScreen as default } from '@/shell/placeholder-screen';
+export { VehiclesScreen as default } from '@/features/stock/vehicles/vehicles-screen';

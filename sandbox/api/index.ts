@@ -4,6 +4,7 @@ import { bundleRoutes } from './bundles';
 import { catalogueRoutes } from './catalogue';
 import { chatRoutes } from './chat';
 import { checklistRoutes } from './checklists';
+import { customerEquipmentRoutes } from './customer-equipment';
 import { customerMessageRoutes } from './customer-messages';
 import { customerRoutes } from './customers';
 import { dispatchRoutes } from './dispatch';
@@ -33,6 +34,8 @@ import { timeRoutes } from './time';
 import { timeOffRoutes } from './time-off';
 import { usageRoutes } from './usage';
 import { vanStockRoutes } from './van-stock';
+import { vehicleLogRoutes } from './vehicle-logs';
+import { vehicleRoutes } from './vehicles';
 import { warehouseRoutes } from './warehouses';
 
 /** The service's own API. A new area adds its routes here. */
@@ -53,6 +56,9 @@ export const openApi = (services: Services) =>
     ...milestoneRoutes,
     ...subcontractorRoutes,
     ...customerRoutes,
+    ...customerEquipmentRoutes,
+    ...vehicleRoutes,
+    ...vehicleLogRoutes,
     ...customerMessageRoutes,
     ...chatRoutes,
     ...estimateRoutes,

@@ -16,7 +16,7 @@ export const stickerRoutes: Route[] = [
     'inventory:read',
     (call: MemberCall) => stockLabel(call, 'products'),
   ],
-  ['GET', '/equipment/:equipmentId/qr', 'customers:read', equipmentLabel],
+  ['GET', '/equipment/:equipmentId/qr', 'member', equipmentLabel],
 ];
 
 async function stockLabel(call: MemberCall, table: 'materials' | 'products') {

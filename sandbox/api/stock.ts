@@ -100,3 +100,16 @@ export async function moveStock(sql: Sql, move: StockChange): Promise<StockTrans
   );
   return null;
 }
+
+/** Takes a location away; what still lies there goes to the heir. */
+export async function closeLocation(sql: Sql, locationId: string, heirId: string): Promise<void> {
+  for (const kind of ['material', 'product'] as const) {
+    const left = await sql.query<{ item_id: string; quantity_on_hand: number }>(
+      `delete from ${kind}_stock_locations where warehouse_id = $1
+       returning ${kind}_id as item_id, quantity_on_hand`,
+      [locationId],
+    );
+    for (const shelf of left) await changeStock(sql, kind, shelf.item_id, shelf.quantity_on_hand, heirId);
+  }
+  await sql.query(`delete from warehouses where id = $1`, [locationId]);
+}

@@ -4,7 +4,7 @@ import type { StockTransferProblem } from '@/rules';
 import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';
 import { badRequest, Refusal } from './refusal';
-import { changeStock, defaultLocation, moveStock, type StockKind } from './stock';
+import { closeLocation, defaultLocation, moveStock, type StockKind } from './stock';
 
 export const warehouseRoutes: Route[] = [
   ['POST', '/warehouses', 'warehouses:write', addWarehouse],
@@ -69,17 +69,8 @@ async function removeWarehouse(call: MemberCall) {
   return call.db.transaction(async (sql) => {
     const location = await findLocation(call, sql, call.id('warehouseId'));
     if (location.is_default) throw badRequest('errors.warehouses.cannotDeleteDefault');
-    const heir = await defaultLocation(sql, call.member.businessId);
-    for (const kind of ['material', 'product'] as const) {
-      const left = await sql.query<{ item_id: string; quantity_on_hand: number }>(
-        `delete from ${kind}_stock_locations where warehouse_id = $1
-         returning ${kind}_id as item_id, quantity_on_hand`,
-        [location.id],
-      );
-      for (const shelf of left) await changeStock(sql, kind, shelf.item_id, shelf.quantity_on_hand, heir);
-    }
     // The vans that were based there have no base of their own from now on.
-    await sql.query(`delete from warehouses where id = $1`, [location.id]);
+    await closeLocation(sql, location.id, await defaultLocation(sql, call.member.businessId));
     return undefined;
   });
 }

@@ -37,7 +37,7 @@ export function useVehicles() {
   });
 }
 
-const vehiclesOf = (businessId: string) =>
+export const vehiclesOf = (businessId: string) =>
   supabase
     .from('vehicles')
     .select(
@@ -47,7 +47,7 @@ const vehiclesOf = (businessId: string) =>
 
 type VehicleRow = NonNullable<Awaited<ReturnType<typeof vehiclesOf>>['data']>[number];
 
-const toVehicle = (row: VehicleRow): Vehicle => ({
+export const toVehicle = (row: VehicleRow): Vehicle => ({
   id: row.id,
   name: row.name,
   make: row.make,

@@ -1,1 +1,1 @@
-export { EditEquipmentScreen as default } from '@/shell/placeholder-screen';
+export { EditEquipmentScreen as default } from '@/features/stock/equipment/edit-equipment-screen';

@@ -1,1 +1,1 @@
-export { VehicleFormScreen as default } from '@/shell/placeholder-screen';
+export { VehicleFormScreen as default } from '@/features/stock/vehicles/vehicle-form-screen';

@@ -1,0 +1,208 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiDelete, apiPatch, apiPost } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { supabase } from '@/data/backend';
+import { isRowId } from '@/data/operation-ids';
+import { readAll } from '@/data/read-all';
+import { useSession } from '@/data/session';
+import { useWrite } from '@/data/use-write';
+import { translateNow } from '@/i18n';
+import { DAY_MS, msToDay } from '@/rules';
+
+/** A piece that the business looks after at a customer's, as lists show it. */
+export interface EquipmentSummary {
+  id: string;
+  name: string;
+  brand: string | null;
+  model: string | null;
+  serialNumber: string | null;
+  /** The days are "YYYY-MM-DD". */
+  installDate: string | null;
+  warrantyExpiresAt: string | null;
+  customerName: string;
+  /** Where it stands, when the customer has several sites. */
+  propertyLabel: string | null;
+}
+
+export interface EquipmentDetail extends EquipmentSummary {
+  customerId: string | null;
+  notes: string | null;
+  serviceIntervalMonths: number | null;
+  /** The newest first. */
+  serviceLog: ServiceLogEntry[];
+}
+
+export interface ServiceLogEntry {
+  id: string;
+  description: string;
+  servicedAt: string;
+}
+
+const SUMMARY =
+  'id, name, brand, model, serial_number, install_date, warranty_expires_at, customers(full_name), properties(label)';
+
+const summariesOf = (businessId: string) =>
+  supabase.from('customer_equipment').select(SUMMARY).eq('business_id', businessId);
+
+type SummaryRow = NonNullable<Awaited<ReturnType<typeof summariesOf>>['data']>[number];
+
+const toSummary = (row: SummaryRow): EquipmentSummary => ({
+  id: row.id,
+  name: row.name,
+  brand: row.brand,
+  model: row.model,
+  serialNumber: row.serial_number,
+  installDate: row.install_date,
+  warrantyExpiresAt: row.warranty_expires_at,
+  customerName: row.customers?.full_name ?? translateNow('reports.unknownCustomer'),
+  propertyLabel: row.properties?.label ?? null,
+});
+
+/** All that stands at a customer's, the newest first. */
+export function useCustomerEquipment(customerId: string) {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['customer-equipment', customerId],
+    queryFn: async () => {
+      const rows = await readAll(() =>
+        summariesOf(businessId ?? '')
+          .eq('customer_id', customerId)
+          .order('created_at', { ascending: false })
+          .order('id'),
+      );
+      return rows.map(toSummary);
+    },
+    enabled: Boolean(businessId) && customerId !== '',
+  });
+}
+
+/** One piece with its history; null when the business has none with this id, or no longer. */
+export function useEquipmentDetail(id: string) {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['equipment-detail', id],
+    queryFn: () => fetchEquipment(businessId ?? '', id),
+    enabled: Boolean(businessId),
+  });
+}
+
+async function fetchEquipment(businessId: string, id: string): Promise<EquipmentDetail | null> {
+  if (!isRowId(id)) return null;
+  const [{ data: piece, error }, serviceLog] = await Promise.all([
+    supabase
+      .from('customer_equipment')
+      .select(`${SUMMARY}, customer_id, notes, service_interval_months`)
+      .eq('business_id', businessId)
+      .eq('id', id)
+      .maybeSingle(),
+    readAll(() =>
+      supabase
+        .from('equipment_service_log')
+        .select('id, description, serviced_at')
+        .eq('equipment_id', id)
+        .order('serviced_at', { ascending: false })
+        .order('id'),
+    ),
+  ]);
+  if (error) throw error;
+  return (
+    piece && {
+      ...toSummary(piece),
+      customerId: piece.customer_id,
+      notes: piece.notes,
+      serviceIntervalMonths: piece.service_interval_months,
+      serviceLog: serviceLog.map((entry) => ({
+        id: entry.id,
+        description: entry.description,
+        servicedAt: entry.serviced_at,
+      })),
+    }
+  );
+}
+
+/** Always sent whole: what is left out is cleared. The days and the months go as they were typed. */
+export interface EquipmentInput {
+  name: string;
+  brand?: string;
+  model?: string;
+  serialNumber?: string;
+  installDate?: string;
+  warrantyExpiresAt?: string;
+  /** Empty when nobody keeps track of its services. */
+  serviceIntervalMonths: string;
+  notes?: string;
+}
+
+const PATH = '/api/mobile/equipment';
+const pathOf = (id: string) => `${PATH}/${pathId(id)}`;
+
+export const useCreateEquipment = (customerId: string) =>
+  useWrite({
+    changes: 'equipment',
+    write: (piece: EquipmentInput) => apiPost<{ id: string }>(PATH, { ...piece, customerId }),
+    once: {
+      find: (piece) => findEquipmentIds(customerId, piece),
+      answer: ([id = '']) => ({ id }),
+    },
+  });
+
+async function findEquipmentIds(
+  customerId: string,
+  { name, serialNumber }: EquipmentInput,
+): Promise<string[]> {
+  const named = supabase
+    .from('customer_equipment')
+    .select('id')
+    .eq('customer_id', customerId)
+    .eq('name', name);
+  const { data, error } = await (serialNumber
+    ? named.eq('serial_number', serialNumber)
+    : named.is('serial_number', null));
+  if (error) throw error;
+  return data.map(({ id }) => id);
+}
+
+export const useUpdateEquipment = (id: string) =>
+  useWrite({
+    changes: 'equipment',
+    id,
+    write: (piece: EquipmentInput) => apiPatch(pathOf(id), piece),
+  });
+
+export const useDeleteEquipment = (id: string) =>
+  useWrite({ changes: 'equipment', id, isEnd: true, write: () => apiDelete(pathOf(id), {}) });
+
+export const serviceDraft = (equipmentId: string) => `equipment-service:${equipmentId}`;
+
+/** The service dates the entry. `mayBeDone`: the app ended while this one was being sent. */
+export const useAddServiceLogEntry = (equipmentId: string, { mayBeDone = false } = {}) =>
+  useWrite({
+    changes: 'equipment',
+    id: equipmentId,
+    write: (description: string) => apiPost(`${pathOf(equipmentId)}/service-log`, { description }),
+    once: {
+      draft: serviceDraft(equipmentId),
+      find: (description) => findEntryIds(equipmentId, description),
+      answer: () => null,
+      mayBeDone,
+    },
+  });
+
+async function findEntryIds(equipmentId: string, description: string): Promise<string[]> {
+  const { data, error } = await supabase
+    .from('equipment_service_log')
+    .select('id')
+    .eq('equipment_id', equipmentId)
+    .eq('description', description)
+    // Every year's service may be called the same; the business's today may be the phone's yesterday.
+    .gte('serviced_at', msToDay(Date.now() - DAY_MS));
+  if (error) throw error;
+  return data.map(({ id }) => id);
+}
+
+export const useDeleteServiceLogEntry = (equipmentId: string) =>
+  useWrite({
+    changes: 'equipment',
+    id: equipmentId,
+    write: (entryId: string) => apiDelete(`${pathOf(equipmentId)}/service-log/${pathId(entryId)}`, {}),
+  });

@@ -1,0 +1,110 @@
+import { Text, View } from 'react-native';
+import { useDraft } from '@/data/drafts';
+import { useT } from '@/data/translation';
+import { Button, Card, describeError, Field, type Palette, spacing, type, useSubmit } from '@/ui';
+import { EntryRow, RemoveButton } from '../entry-row';
+import {
+  type ServiceLogEntry,
+  serviceDraft,
+  useAddServiceLogEntry,
+  useDeleteServiceLogEntry,
+} from './equipment';
+
+interface ServiceLogProps {
+  palette: Palette;
+  equipmentId: string;
+  entries: ServiceLogEntry[];
+  canWrite: boolean;
+}
+
+/** What was done to a piece, and the place to add to it. */
+export function ServiceLog({ palette, equipmentId, entries, canWrite }: ServiceLogProps) {
+  const t = useT();
+  return (
+    <Card palette={palette} title={t('equipment.serviceHistory')}>
+      {canWrite && <NewEntry palette={palette} equipmentId={equipmentId} />}
+      {entries.length === 0 && (
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>{t('mobile.asset.noHistory')}</Text>
+      )}
+      {entries.length > 0 && (
+        <View>
+          {entries.map((entry) => (
+            <ServiceRow
+              key={entry.id}
+              palette={palette}
+              equipmentId={equipmentId}
+              entry={entry}
+              canWrite={canWrite}
+            />
+          ))}
+        </View>
+      )}
+    </Card>
+  );
+}
+
+/** Typed in a cellar, it stays on the phone until it is sent. */
+function NewEntry({ palette, equipmentId }: Pick<ServiceLogProps, 'palette' | 'equipmentId'>) {
+  const t = useT();
+  const draft = useDraft({ record: serviceDraft(equipmentId), initial: '' });
+  const addition = useAddServiceLogEntry(equipmentId, { mayBeDone: draft.wasInterrupted });
+  const record = useSubmit<void, unknown>(
+    {
+      mutateAsync: () => draft.send((text) => addition.mutateAsync(text.trim())),
+      error: addition.error,
+    },
+    {
+      label: t('mobile.asset.recordService'),
+      done: () => ({ title: t('mobile.asset.serviceRecorded'), variant: 'success' }),
+    },
+  );
+  return (
+    <View style={{ gap: spacing.md }}>
+      <Field
+        palette={palette}
+        label={t('mobile.asset.whatDidYouDo')}
+        placeholder={t('mobile.asset.workPlaceholder')}
+        hint={t('mobile.asset.datedToday')}
+        multiline
+        value={draft.value}
+        onChangeText={draft.change}
+        error={record.problem && describeError(record.problem)}
+      />
+      <Button
+        size="small"
+        palette={palette}
+        label={record.label}
+        busy={record.busy || draft.isSending}
+        disabled={draft.value.trim() === ''}
+        onPress={() => record.send()}
+      />
+    </View>
+  );
+}
+
+interface ServiceRowProps extends Omit<ServiceLogProps, 'entries'> {
+  entry: ServiceLogEntry;
+}
+
+function ServiceRow({ palette, equipmentId, entry, canWrite }: ServiceRowProps) {
+  const t = useT();
+  const deletion = useDeleteServiceLogEntry(equipmentId);
+  return (
+    <EntryRow
+      palette={palette}
+      title={entry.description}
+      subtitle={entry.servicedAt}
+      removal={
+        canWrite && (
+          <RemoveButton
+            palette={palette}
+            label={t('mobile.asset.deleteEntry')}
+            question={{ title: t('mobile.vehicle.deleteEntry'), message: entry.description }}
+            write={deletion}
+            id={entry.id}
+          />
+        )
+      }
+    />
+  );
+}

@@ -1,0 +1,67 @@
+import { useCurrency } from '@/data/business-settings';
+import { useT } from '@/data/translation';
+import { formatCurrency, readAmount } from '@/rules';
+import { AmountField, formatDay, useEdits } from '@/ui';
+import { EntryDay, isReading, LogForm, OdometerField, useEntryDay } from './log-form';
+import { LogSection, type VehicleSectionProps } from './log-section';
+import { useAddVehicleLog } from './vehicle-logs';
+import { milesText } from './vehicle-look';
+
+const EMPTY = { cost: '', gallons: '', odometerReading: '' };
+
+export function Fuel(props: VehicleSectionProps) {
+  const { palette, vehicle } = props;
+  const t = useT();
+  const log = useAddVehicleLog(vehicle.id, 'fuel');
+  const currency = useCurrency();
+  const { fields, text, edit } = useEdits(EMPTY);
+  const filled = useEntryDay();
+  const isClear =
+    (fields.cost.trim() === '' || readAmount(fields.cost) !== null) &&
+    (fields.gallons.trim() === '' || readAmount(fields.gallons, { fine: true }) !== null) &&
+    (fields.odometerReading.trim() === '' || isReading(fields.odometerReading));
+  return (
+    <LogSection
+      {...props}
+      kind="fuel"
+      most={8}
+      row={({ gallons, costCents, filledAt, miles }) => ({
+        title:
+          [
+            gallons ? t('mobile.vehicle.gallonsCount', { count: gallons }) : '',
+            costCents ? formatCurrency(costCents, currency) : '',
+          ]
+            .filter(Boolean)
+            .join(' · ') || t('mobile.vehicle.fill'),
+        subtitle: formatDay(filledAt),
+        meta: miles ? milesText(t, miles) : null,
+      })}
+    >
+      <LogForm
+        palette={palette}
+        write={log}
+        label={t('vehicles.fuel.logFuel')}
+        entry={isClear ? { filledAt: filled.day, ...fields } : null}
+        logged={t('mobile.vehicle.fuelLogged')}
+        onLogged={() => {
+          edit(EMPTY);
+          filled.setOpen(false);
+        }}
+      >
+        <AmountField
+          {...text('cost')}
+          palette={palette}
+          label={t('vehicles.fuel.cost')}
+          placeholder="82.40"
+        />
+        <AmountField {...text('gallons')} fine palette={palette} label={t('mobile.vehicle.gallons')} />
+        <OdometerField
+          {...text('odometerReading')}
+          palette={palette}
+          hint="Optional. Moves the van's mileage on if it is the highest so far."
+        />
+        <EntryDay {...filled} palette={palette} label="mobile.vehicle.filledOnChange" />
+      </LogForm>
+    </LogSection>
+  );
+}

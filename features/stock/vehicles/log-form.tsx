@@ -1,0 +1,129 @@
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { useT } from '@/data/translation';
+import {
+  Button,
+  DayField,
+  dayKey,
+  describeError,
+  ErrorText,
+  Field,
+  type FieldProps,
+  formatDay,
+  type Palette,
+  type Sender,
+  spacing,
+  useSubmit,
+} from '@/ui';
+
+interface LogFormProps<Entry> {
+  palette: Palette;
+  write: Sender<Entry, unknown>;
+  /** What the button says that opens the form, and the one that sends it. */
+  label: string;
+  quiet?: boolean;
+  /** What the form sends; null until it is complete. */
+  entry: Entry | null;
+  /** Says that it has arrived. */
+  logged: string;
+  /** Empties the form. */
+  onLogged: () => void;
+  /** Its fields. They keep what was typed while the form is closed. */
+  children: ReactNode;
+}
+
+/** A button that opens into a form, so that the log itself stays in sight. */
+export function LogForm<Entry>(props: LogFormProps<Entry>) {
+  const { palette, write, label, quiet = false, entry, logged, onLogged, children } = props;
+  const t = useT();
+  const [isOpen, setOpen] = useState(false);
+  const log = useSubmit(write, {
+    label,
+    leave: () => {
+      setOpen(false);
+      onLogged();
+    },
+    done: () => ({ title: logged, variant: 'success' }),
+  });
+  if (!isOpen) {
+    return (
+      <Button
+        palette={palette}
+        variant={quiet ? 'quiet' : 'primary'}
+        label={label}
+        onPress={() => setOpen(true)}
+      />
+    );
+  }
+  const half = { flexGrow: 1, flexBasis: 110 };
+  return (
+    <View style={{ gap: spacing.md }}>
+      {children}
+      <ErrorText palette={palette} message={log.problem && describeError(log.problem)} />
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm }}>
+        <Button
+          palette={palette}
+          variant="quiet"
+          style={half}
+          label={t('common.cancel')}
+          // A failure would have no place to stand.
+          disabled={log.busy}
+          onPress={() => setOpen(false)}
+        />
+        <Button
+          palette={palette}
+          style={half}
+          label={label}
+          busy={log.busy}
+          disabled={entry === null}
+          onPress={() => entry && log.send(entry)}
+        />
+      </View>
+    </View>
+  );
+}
+
+/** The day of an entry: today, until the member asks for another. */
+export function useEntryDay() {
+  const [day, setDay] = useState(() => dayKey(new Date()));
+  const [isOpen, setOpen] = useState(false);
+  return { day, setDay, isOpen, setOpen };
+}
+
+interface EntryDayProps extends ReturnType<typeof useEntryDay> {
+  palette: Palette;
+  label: 'mobile.vehicle.filledOnChange' | 'mobile.vehicle.readOnChange' | 'mobile.vehicle.doneOnChange';
+}
+
+export function EntryDay({ palette, label, day, setDay, isOpen, setOpen }: EntryDayProps) {
+  const t = useT();
+  return isOpen ? (
+    <DayField palette={palette} value={day} onChange={setDay} />
+  ) : (
+    <Button
+      inline
+      palette={palette}
+      variant="quiet"
+      size="small"
+      label={t(label, { when: formatDay(day) })}
+      onPress={() => setOpen(true)}
+    />
+  );
+}
+
+/** Whole miles. With a separator for the thousands the service would read a fraction. */
+export const isReading = (typed: string): boolean => /^\d+(\.\d+)?$/.test(typed.trim());
+
+export function OdometerField({ error, ...field }: Omit<FieldProps, 'label'> & { value: string }) {
+  const t = useT();
+  const isUnclear = field.value.trim() !== '' && !isReading(field.value);
+  return (
+    <Field
+      autoComplete="off"
+      {...field}
+      label={t('mobile.vehicle.odometer')}
+      inputMode="numeric"
+      error={isUnclear ? t('accounting.pay.invalidAmount') : error}
+    />
+  );
+}

@@ -1,0 +1,25 @@
+import { apiDelete } from '@/data/api';
+import { touchedBy } from '@/data/data-sets';
+import { useFileSending } from '@/data/file-sending';
+import { useWrite } from '@/data/use-write';
+import { vehiclePath } from './vehicle-record';
+
+export const vehicleFilesRecord = (vehicleId: string) => `vehicle-files:${vehicleId}`;
+
+const filesPath = (vehicleId: string) => `${vehiclePath(vehicleId)}/files`;
+
+export const useUploadVehicleFile = (vehicleId: string) =>
+  useFileSending({
+    record: vehicleFilesRecord(vehicleId),
+    path: filesPath(vehicleId),
+    part: 'file',
+    refresh: touchedBy('vehicle', vehicleId),
+    makes: ({ name }) => ({ table: 'vehicle_files', match: { vehicle_id: vehicleId, name } }),
+  });
+
+export const useDeleteVehicleFile = (vehicleId: string) =>
+  useWrite({
+    changes: 'vehicle',
+    id: vehicleId,
+    write: (fileId: string) => apiDelete(filesPath(vehicleId), { fileId }),
+  });

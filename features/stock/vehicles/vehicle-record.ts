@@ -1,0 +1,92 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiDelete, apiPatch, apiPost } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { useMyTeamMemberId } from '@/data/my-team-member';
+import { isRowId } from '@/data/operation-ids';
+import { useSession } from '@/data/session';
+import { useWrite } from '@/data/use-write';
+import { toVehicle, type Vehicle, vehiclesOf } from './vehicle-list';
+
+/** One vehicle; null when the business has none with this id, or no longer. */
+export function useVehicle(id: string) {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['vehicle', id],
+    queryFn: () => fetchVehicle(businessId ?? '', id),
+    enabled: Boolean(businessId),
+  });
+}
+
+async function fetchVehicle(businessId: string, id: string): Promise<Vehicle | null> {
+  if (!isRowId(id)) return null;
+  const { data, error } = await vehiclesOf(businessId).eq('id', id).maybeSingle();
+  if (error) throw error;
+  return data && toVehicle(data);
+}
+
+const FIVE_MINUTES = 5 * 60 * 1000;
+
+/** The van that the member drives, the first by name if there are several; null without one. */
+export function useMyVehicle() {
+  const memberId = useMyTeamMemberId();
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['my-vehicle', memberId, businessId],
+    queryFn: () => (memberId ? fetchVanOf(businessId ?? '', memberId) : null),
+    enabled: memberId !== undefined && Boolean(businessId),
+    staleTime: FIVE_MINUTES,
+  });
+}
+
+async function fetchVanOf(businessId: string, memberId: string): Promise<Vehicle | null> {
+  const { data, error } = await vehiclesOf(businessId)
+    .eq('assigned_team_member_id', memberId)
+    .order('name')
+    .order('id')
+    .limit(1)
+    .maybeSingle();
+  if (error) throw error;
+  return data && toVehicle(data);
+}
+
+/** Always sent whole. The year goes as it was typed. */
+export interface VehicleInput
+  extends Pick<
+    Vehicle,
+    'name' | 'make' | 'model' | 'licensePlate' | 'vin' | 'color' | 'notes' | 'status' | 'assignedTeamMemberId'
+  > {
+  year: string | null;
+}
+
+const PATH = '/api/mobile/vehicles';
+
+/** Where the service keeps a vehicle and all that belongs to it. */
+export const vehiclePath = (id: string) => `${PATH}/${pathId(id)}`;
+
+export function useCreateVehicle() {
+  const businessId = useSession().membership?.businessId ?? '';
+  return useWrite({
+    changes: 'vehicle',
+    write: (vehicle: VehicleInput) => apiPost(PATH, vehicle),
+    once: { find: (vehicle) => findVehicleIds(businessId, vehicle), answer: () => null },
+  });
+}
+
+async function findVehicleIds(businessId: string, { name, licensePlate }: VehicleInput): Promise<string[]> {
+  const named = vehiclesOf(businessId).eq('name', name);
+  const { data, error } = await (licensePlate
+    ? named.eq('license_plate', licensePlate)
+    : named.is('license_plate', null));
+  if (error) throw error;
+  return data.map(({ id }) => id);
+}
+
+export const useUpdateVehicle = (id: string) =>
+  useWrite({
+    changes: 'vehicle',
+    id,
+    write: (vehicle: VehicleInput) => apiPatch(vehiclePath(id), vehicle),
+  });
+
+export const useDeleteVehicle = (id: string) =>
+  useWrite({ changes: 'vehicle', id, isEnd: true, write: () => apiDelete(vehiclePath(id)) });
