@@ -22,6 +22,7 @@ const DATA_SETS = {
   'job-billable-usage': 'not kept',
   'job-catalog': 'not kept',
   'job-expenses': 'not kept',
+  'job-invoices': 'not kept',
   'job-photo': 'not kept',
   'job-photos': 'not kept',
   'job-signatures': 'not kept',
@@ -203,10 +204,15 @@ const CHANGES = {
   },
   'estimate-converted': {
     own: ['estimate'],
-    lists: ['money', 'money-all', 'dashboard', 'requests', 'jobs', 'jobs-paged', 'dispatch'],
+    lists: ['money', 'money-all', 'dashboard', 'requests', 'jobs', 'jobs-paged', 'dispatch', 'job-invoices'],
   },
   'estimate-template': { own: ['estimate-template'], lists: ['estimate-templates'] },
-  invoice: { own: ['invoice'], lists: ['money', 'money-all', 'dashboard', 'accounting'] },
+  invoice: { own: ['invoice'], lists: ['money', 'money-all', 'dashboard', 'accounting', 'job-invoices'] },
+  /** The job moves on with its invoice. */
+  'job-invoiced': {
+    own: ['job', 'job-invoices'],
+    lists: ['money', 'money-all', 'dashboard', 'accounting', 'jobs', 'jobs-paged', 'dispatch'],
+  },
   'maintenance-plan': { own: ['maintenance-plan'], lists: ['maintenance-plans'] },
   agreement: { own: ['agreement', 'agreement-events'], lists: ['agreements', 'maintenance-plans'] },
 

@@ -15,3 +15,6 @@ export function watchLinks(listener: (url: string) => void): () => void {
   const subscription = Linking.addEventListener('url', ({ url }) => listener(url));
   return () => subscription.remove();
 }
+
+/** Opens another app that comes back with a link. */
+export const handOverTo = openLink;

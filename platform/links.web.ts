@@ -11,6 +11,11 @@ export async function openLink(url: string): Promise<void> {
   link.click();
 }
 
+/** The page itself goes there, and comes back to the address that it is sent to. */
+export async function handOverTo(url: string): Promise<void> {
+  window.location.assign(url);
+}
+
 export const hasSystemSettings = false;
 
 export async function openSystemSettings(): Promise<void> {

@@ -1,1 +1,1 @@
-export { SumUpReturn as default } from '@/shell/placeholder-screen';
+export { SumUpReturn as default } from '@/features/invoices/reader-return';

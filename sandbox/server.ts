@@ -1,6 +1,7 @@
 import { createServer } from 'node:http';
 import { BACKEND_KEY } from '@/data/config';
 import { openApi } from './api';
+import { READER_PAGE, showReader } from './api/reader-payments';
 import { serviceTables } from './api/service-tables';
 import { createAuth, type Visitor } from './auth';
 import { type Caller, type Database, openDatabase } from './database';
@@ -67,6 +68,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbo
   async function route(request: Request, visitor: Visitor): Promise<Response> {
     const { pathname } = new URL(request.url);
     if (pathname.startsWith('/api/mobile/')) return api(request);
+    if (pathname.startsWith(READER_PAGE)) return showReader(request, db);
     const isStorage = pathname.startsWith('/storage/v1/');
     // A signed link is opened by image views and players, which send no headers.
     if (isStorage && request.method !== 'POST') return storage.handle(request, visitor);

@@ -1,1 +1,1 @@
-export { InvoiceScreen as default } from '@/shell/placeholder-screen';
+export { InvoiceScreen as default } from '@/features/invoices/invoice-screen';

@@ -1,1 +1,1 @@
-export { NewInvoiceScreen as default } from '@/shell/placeholder-screen';
+export { NewInvoiceScreen as default } from '@/features/invoices/new-invoice-screen';

@@ -16,12 +16,15 @@ import { estimateRoutes } from './estimates';
 import { expenseRoutes } from './expenses';
 import { fieldWorkRoutes } from './field-work';
 import { createApi, type Services } from './frame';
+import { invoiceRoutes } from './invoices';
 import { jobRoutes } from './jobs';
+import { ledgerRoutes } from './ledger';
 import { locationRoutes } from './location';
 import { lookupRoutes } from './lookup';
 import { milestoneRoutes } from './milestones';
 import { photoRoutes } from './photos';
 import { purchasingRoutes } from './purchasing';
+import { readerPaymentRoutes } from './reader-payments';
 import { requestRoutes } from './requests';
 import { safetyFormRoutes } from './safety-forms';
 import { sessionRoutes } from './session';
@@ -63,6 +66,9 @@ export const openApi = (services: Services) =>
     ...chatRoutes,
     ...estimateRoutes,
     ...estimateTemplateRoutes,
+    ...invoiceRoutes,
+    ...ledgerRoutes,
+    ...readerPaymentRoutes,
     ...emailRoutes,
     ...supportRoutes,
     ...teamRoutes,

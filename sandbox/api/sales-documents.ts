@@ -20,6 +20,8 @@ export const pricedFields = {
   taxTreatment: z.enum(['standard', 'reverse_charge', 'zero', 'exempt']),
 };
 
+export const PAYMENT_TERM_DAYS = 14;
+
 /** The customer of a new document, with the address to which it can go. */
 export async function findRecipient(sql: Sql, businessId: string, customerId: string) {
   const [customer] = await sql.query<{ id: string; email: string | null }>(

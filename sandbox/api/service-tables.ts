@@ -135,6 +135,17 @@ export const serviceTables = [
     tax_treatment text not null
   )`,
 
+  // What became of the card stands as the reader's app left it.
+  `create table service.reader_payments (
+    id uuid primary key default gen_random_uuid(),
+    business_id uuid not null references businesses on delete cascade,
+    invoice_id uuid not null references invoices on delete cascade,
+    amount_cents integer not null,
+    return_to text not null,
+    is_approved boolean,
+    is_recorded boolean not null default false
+  )`,
+
   `create table service.business_settings (
     business_id uuid primary key references businesses on delete cascade,
     accepted_payment_methods text[] not null default '{card,bank_transfer,cash}',

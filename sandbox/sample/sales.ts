@@ -11,6 +11,7 @@ import {
   toCents,
 } from '@/rules';
 import { INVOICE_STATUSES } from '@/rules/document-statuses';
+import { PAYMENT_TERM_DAYS } from '../api/sales-documents';
 import type { NewRow } from '../rows';
 import type { Calendar } from './calendar';
 import { namedId } from './seeded';
@@ -39,8 +40,6 @@ interface Invoice {
   tax_treatment?: 'standard' | 'reverse_charge';
   created_at: string;
 }
-
-const PAYMENT_TERM_DAYS = 14;
 
 export function draftInvoice(invoice: Invoice): NewRow<'invoices'> {
   return { discount: 0, tax_rate: 0, tax_treatment: 'standard', ...invoice, status: 'draft', amount_paid: 0 };

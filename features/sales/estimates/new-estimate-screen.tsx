@@ -83,12 +83,13 @@ interface EstimateFormProps {
 
 function EstimateForm({ palette, tax, template }: EstimateFormProps) {
   const t = useT();
-  const draft = useDocumentDraft(`new-estimate:${template?.id ?? ''}`, {
+  const record = `new-estimate:${template?.id ?? ''}`;
+  const draft = useDocumentDraft(record, {
     lines: template && toEditableItems(withoutOldRates(template.lineItems)),
     discount: template?.discount ? amountText(template.discount) : '',
   });
   const { customer, lines, discount, deposit, treatment } = draft.fields;
-  const create = useCreateEstimate({ mayBeDone: draft.wasInterrupted });
+  const create = useCreateEstimate({ draft: record, mayBeDone: draft.wasInterrupted });
   const save = useSubmit(
     {
       mutateAsync: (estimate: EstimateInput) => draft.send(() => create.mutateAsync(estimate)),

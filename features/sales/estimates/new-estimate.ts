@@ -23,13 +23,20 @@ interface Saved {
 
 const HOUR = 60 * 60 * 1000;
 
-/** `mayBeDone`: the app ended while this estimate was being sent. */
-export const useCreateEstimate = ({ mayBeDone = false } = {}) =>
+interface CreateEstimate {
+  draft?: string;
+  /** The app ended while this estimate was being sent. */
+  mayBeDone?: boolean;
+}
+
+export const useCreateEstimate = ({ draft, mayBeDone }: CreateEstimate = {}) =>
   useWrite<EstimateInput, Saved>({
     write: async (estimate) => (await apiPost<Saved | null>('/api/mobile/estimates', estimate)) ?? {},
     changes: 'estimate',
     once: {
+      draft,
       mayBeDone,
+      content: ({ send: _, ...estimate }) => estimate,
       async find({ customerId, lineItems }) {
         const { data, error } = await supabase
           .from('estimates')

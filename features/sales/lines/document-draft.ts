@@ -1,6 +1,12 @@
 import { useDraft } from '@/data/drafts';
 import type { CustomerChoice } from '../customer-picker';
-import { type EditableLineItem, type EditableLines, EMPTY_LINE_ITEM } from './line-items';
+import {
+  appendBlankLine,
+  appendLines,
+  type EditableLineItem,
+  type EditableLines,
+  EMPTY_LINE_ITEM,
+} from './line-items';
 import type { TaxTreatment } from './tax-treatment';
 
 /** What the member has put into a new estimate or invoice. */
@@ -8,6 +14,8 @@ export interface DocumentDraft {
   customer: CustomerChoice | null;
   /** None while nobody has touched those that the form begins with. */
   lines: EditableLineItem[];
+  /** Those of the `items` that are among the lines, or were. */
+  taken: string[];
   /** As typed; null while it is the one that the form begins with. */
   discount: string | null;
   /** As typed, in percent. */
@@ -18,6 +26,7 @@ export interface DocumentDraft {
 const BLANK: DocumentDraft = {
   customer: null,
   lines: [],
+  taken: [],
   discount: null,
   deposit: '',
   treatment: 'standard',
@@ -27,12 +36,26 @@ const ONE_LINE = [EMPTY_LINE_ITEM];
 interface Beginning {
   lines?: EditableLineItem[];
   discount?: string;
+  /** What else is to be charged; it can grow while the document is written, and each becomes a line once. */
+  items?: readonly { id: string; line: EditableLineItem }[];
 }
 
 /** A new document, kept on the phone until it is sent. What the member leaves alone stays as the form began. */
-export function useDocumentDraft(record: string, { lines = ONE_LINE, discount = '' }: Beginning = {}) {
+export function useDocumentDraft(record: string, beginning: Beginning = {}) {
+  const { lines = ONE_LINE, discount = '', items = [] } = beginning;
   const { value, change, ...draft } = useDraft({ record, initial: BLANK });
-  const linesOf = (now: DocumentDraft): EditableLines => (now.lines.length > 0 ? now.lines : lines);
+  const linesOf = (now: DocumentDraft): EditableLines => {
+    const own = now.lines.length > 0 ? now.lines : lines;
+    const added = items.filter(({ id }) => !now.taken.includes(id));
+    return added.length > 0
+      ? appendBlankLine(
+          appendLines(
+            own,
+            added.map(({ line }) => line),
+          ),
+        )
+      : own;
+  };
   return {
     ...draft,
     /** Whether there is something to lose. */
@@ -42,7 +65,8 @@ export function useDocumentDraft(record: string, { lines = ONE_LINE, discount = 
     editLines: (edited: (items: EditableLines) => EditableLineItem[]) =>
       change((now) => {
         const next = edited(linesOf(now));
-        return { ...now, lines: JSON.stringify(next) === JSON.stringify(lines) ? [] : next };
+        if (JSON.stringify(next) === JSON.stringify(linesOf(BLANK))) return { ...now, lines: [], taken: [] };
+        return { ...now, lines: next, taken: [...new Set([...now.taken, ...items.map(({ id }) => id)])] };
       }),
   };
 }

@@ -1,0 +1,159 @@
+// @vitest-environment node
+import { expect, test, vi } from 'vitest';
+import { startApp } from '@/data/test-app';
+import { insertRow, type Row } from '@/sandbox/rows';
+import { apiOf, signIn as connect, createBusiness } from '@/sandbox/testing';
+
+const { sandbox, signIn } = await startApp();
+const { useMoney } = await import('@/features/sales/money/documents');
+const { useDocumentDraft } = await import('@/features/sales/lines/document-draft');
+const invoices = await import('./invoice');
+const { useCreateInvoice } = await import('./new-invoice');
+
+const STAGES = [
+  { key: 'on_site', label: 'On site', order: 1 },
+  { key: 'invoiced', label: 'Invoiced', order: 2 },
+  { key: 'cancelled', label: 'Cancelled', order: 3 },
+];
+
+async function setUp() {
+  const business = await createBusiness(sandbox, { jobs: [{ workflow_stage_key: 'on_site' }] });
+  await sandbox.db.query(`update trade_configs set workflow_stages = $2 where business_id = $1`, [
+    business.id,
+    JSON.stringify(STAGES),
+  ]);
+  const line = { description: 'Boiler', quantity: 1, unitPrice: 83.35, taxable: true, taxRate: 0.2 };
+  const input = {
+    customerId: business.customer.id,
+    lineItems: [line],
+    discount: 0,
+    taxRatePercent: 0,
+    taxTreatment: 'standard' as const,
+    jobId: business.jobs[0].id,
+    send: true,
+  };
+  const stored = () =>
+    sandbox.db.query<Row<'invoices'>>(`select * from invoices where business_id = $1 order by number`, [
+      business.id,
+    ]);
+  return { ...business, input, stored, app: await signIn(business.members[0]) };
+}
+
+const lose = (path: string) => sandbox.faults.add({ path, method: 'POST', answer: 'lost' });
+
+test('a part payment, a refund and a credit note keep the ledger, the page and the list right', async () => {
+  const { app, input, stored } = await setUp();
+  const create = app.run(() => useCreateInvoice({ jobId: input.jobId, draft: 'a', mayBeDone: false }));
+  const { id } = await create.current.mutateAsync(input);
+  expect(await stored()).toMatchObject([{ status: 'sent', total_cents: 10_002, number: 1 }]);
+
+  const page = app.run(() => ({
+    invoice: invoices.useInvoice(id).data,
+    pay: invoices.useRecordPayment(id).mutateAsync,
+    refund: invoices.useRefundPayment(id).mutateAsync,
+    credit: invoices.useIssueCreditNote(id).mutateAsync,
+    remove: invoices.useDeleteInvoice(id).mutateAsync,
+  }));
+  const list = app.run(() => useMoney('invoice'));
+  const owes = async (outstandingCents: number, status: string) => {
+    await vi.waitFor(() => expect(page.current.invoice).toMatchObject({ outstandingCents, status }));
+    expect(page.current.invoice?.changedSince).toBeUndefined();
+    await vi.waitFor(() => expect(list.current.items).toMatchObject([{ outstandingCents, status }]));
+  };
+  await owes(10_002, 'sent');
+  await page.current.pay({ amount: 40.1, method: 'cash' });
+  await owes(5992, 'partial');
+  const [payment] = page.current.invoice?.payments ?? [];
+  await page.current.refund({ paymentId: payment?.id ?? '', amount: 10.05 });
+  await owes(6997, 'partial');
+  expect(page.current.invoice?.payments.map(({ refundable }) => refundable)).toEqual([0, 30.05]);
+  await expect(page.current.refund({ paymentId: payment?.id ?? '', amount: 30.06 })).rejects.toMatchObject({
+    messageKey: 'errors.invoices.refundAmount',
+  });
+  await expect(page.current.credit({ amount: 69.98 })).rejects.toThrow('£69.97');
+  await page.current.credit({ amount: 69.97, reason: 'Goodwill' });
+  await owes(0, 'paid');
+  await expect(page.current.remove()).rejects.toMatchObject({
+    messageKey: 'errors.mobileApi.invoiceHasPayments',
+  });
+});
+
+test('a payment whose answer was lost is not taken twice, also when its reference is changed', async () => {
+  const { app, input } = await setUp();
+  const create = app.run(() => useCreateInvoice({ jobId: input.jobId, draft: 'b', mayBeDone: false }));
+  const { id } = await create.current.mutateAsync(input);
+  const pay = app.run(() => invoices.useRecordPayment(id).mutateAsync);
+  const ledger = () => sandbox.db.query(`select amount from invoice_payments where invoice_id = $1`, [id]);
+
+  await lose(`/api/mobile/invoices/${id}/payments`);
+  await expect(pay.current({ amount: 20, method: 'cash' })).rejects.toMatchObject({ status: 0 });
+  await pay.current({ amount: 20, method: 'cash', reference: 'In the van' });
+  expect(await ledger()).toHaveLength(1);
+  await pay.current({ amount: 20, method: 'cash' });
+  expect(await ledger()).toHaveLength(2);
+});
+
+test('a job is billed once after a lost answer, and moves on to its stage for that', async () => {
+  const { app, input, stored, customer, jobs } = await setUp();
+  await sandbox.db.query(`update customers set email = null where id = $1`, [customer.id]);
+  const create = app.run(() => useCreateInvoice({ jobId: input.jobId, draft: 'c', mayBeDone: false }));
+  await lose('/api/mobile/invoices');
+  await expect(create.current.mutateAsync(input)).rejects.toMatchObject({ status: 0 });
+  const [made] = await stored();
+  // What is found as a draft was saved, and not sent.
+  expect(await create.current.mutateAsync(input)).toEqual({ id: made?.id, sendError: '' });
+  expect(await stored()).toMatchObject([{ status: 'draft', total_cents: null }]);
+  const [job] = await sandbox.db.query(`select workflow_stage_key as stage from jobs where id = $1`, [
+    jobs[0].id,
+  ]);
+  expect(job).toEqual({ stage: 'invoiced' });
+});
+
+test('what is booked on a job while its invoice is written is added once, wherever the list has it', async () => {
+  const { app } = await setUp();
+  const item = (id: string) => ({
+    id,
+    line: { description: id, quantity: '1', unitPrice: '5', taxable: true },
+  });
+  const draftWith = (...ids: string[]) =>
+    app.run(() => useDocumentDraft('new-invoice:x', { items: ids.map(item) })).current;
+  const names = (...ids: string[]) => draftWith(...ids).fields.lines.map(({ description }) => description);
+
+  expect(names('pipe', 'callout')).toEqual(['pipe', 'callout', '']);
+  expect(draftWith('pipe', 'callout').isBegun).toBe(false);
+  draftWith('pipe', 'callout').editLines((lines) =>
+    lines.filter(({ description }) => description !== 'pipe'),
+  );
+  expect(names('pipe', 'hours', 'callout')).toEqual(['callout', 'hours', '']);
+});
+
+test('a return link is only worth what the reader says, in its own business, and counts once', async () => {
+  const { id, members, customer } = await setUp();
+  const other = await createBusiness(sandbox, { jobs: [] });
+  await insertRow(sandbox.db, 'business_preferences', { business_id: id, card_reader_enabled: true });
+  const invoice = await insertRow(sandbox.db, 'invoices', {
+    business_id: id,
+    customer_id: customer.id,
+    status: 'sent',
+    line_items: [{ description: 'Tap', quantity: 1, unitPrice: 50, taxable: false }],
+    amount_paid: 0,
+  });
+  const owner = await apiOf(sandbox, await connect(sandbox, members[0]));
+  const stranger = await apiOf(sandbox, await connect(sandbox, other.members[0]));
+  const start = (amountCents: number) =>
+    owner('POST', `/invoices/${invoice.id}/reader-payment`, { amountCents });
+  expect((await start(5001)).status).toBe(400);
+
+  const { url, foreignTxId } = (await start(5000)).body;
+  const forged = { url: `tavrel:///sumup-return?smp-status=success&foreign-tx-id=${foreignTxId}` };
+  const complete = async (as = owner) => (await as('POST', '/reader-payments/complete', forged)).body;
+  expect(await complete()).toMatchObject({ succeeded: false, recorded: false });
+
+  await fetch(url, { method: 'POST', body: new URLSearchParams({ card: 'approve' }), redirect: 'manual' });
+  expect(await complete(stranger)).toMatchObject({ key: 'errors.payments.readerAttemptUnknown' });
+  const answers = await Promise.all([complete(), complete()]);
+  expect(answers.map(({ recorded }) => recorded).sort()).toEqual([false, true]);
+  expect(
+    await sandbox.db.query(`select status, amount_paid from invoices where id = $1`, [invoice.id]),
+  ).toEqual([{ status: 'paid', amount_paid: 50 }]);
+});

@@ -1,0 +1,63 @@
+import { useRouter } from 'expo-router';
+import { Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { Button, Card, type Palette, spacing, type } from '@/ui';
+
+export interface JobToBill {
+  id: string;
+  /** Absent while it is being read. */
+  title?: string;
+  unbilledMinutes: number;
+  /** Those that it has already. */
+  invoices: readonly { id: string; number: number | null }[];
+}
+
+/** What the member should know of the job before billing it: time without a price, and earlier invoices. */
+export function JobToBillCard({ palette, job }: { palette: Palette; job: JobToBill }) {
+  const t = useT();
+  const router = useRouter();
+  const { unbilledMinutes: minutes } = job;
+  const caption = [type.caption, { color: palette.mutedForeground }];
+  return (
+    <Card
+      palette={palette}
+      title={t('mobile.newInvoice.billing')}
+      tone={minutes > 0 || job.invoices.length > 0 ? 'warn' : 'default'}
+    >
+      <Text style={[type.heading, { color: palette.foreground }]}>
+        {job.title ?? t('mobile.newInvoice.thisJob')}
+      </Text>
+      {job.invoices.length > 0 && (
+        <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm }}>
+          {job.invoices.map(({ id, number }) => (
+            <Button
+              key={id}
+              variant="quiet"
+              size="small"
+              palette={palette}
+              label={number === null ? t('documents.invoice') : t('mobile.invoice.numbered', { number })}
+              onPress={() => router.navigate(`/invoice/${id}`)}
+            />
+          ))}
+        </View>
+      )}
+      <Text style={caption}>{t('mobile.newInvoice.jobMovesHint')}</Text>
+      {minutes > 0 && (
+        <>
+          <Text style={[type.body, { color: palette.foreground }]}>
+            {Math.floor(minutes / 60)}h {String(minutes % 60).padStart(2, '0')}m of tracked time on this job
+            has not been billed.
+          </Text>
+          <Text style={caption}>{t('mobile.newInvoice.hoursHint')}</Text>
+          <Button
+            variant="quiet"
+            size="small"
+            palette={palette}
+            label={t('jobs.timeTracking.billAction')}
+            onPress={() => router.navigate(`/job/time/${job.id}`)}
+          />
+        </>
+      )}
+    </Card>
+  );
+}

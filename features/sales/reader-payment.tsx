@@ -1,2 +1,0 @@
-/** No card reader can be paid on yet, so no payment comes back. */
-export const ReaderPaymentReturn = () => null;
