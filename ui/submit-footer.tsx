@@ -53,7 +53,7 @@ interface DeleteButtonProps {
   palette: Palette;
   submit: Submit<void>;
   /** What the member is asked first. */
-  question: { title: string; message: string; cancelLabel?: string };
+  question: { title: string; message: string; cancelLabel?: string; confirmLabel?: string };
 }
 
 /** The end of a record's page, for those who may delete it. */

@@ -30,6 +30,7 @@ import { useContactLinks } from './contact-links';
 import { CustomerAddresses } from './customer-addresses';
 import { type CustomerDetail, useCustomer, useDeleteCustomer } from './customer-record';
 import { type CustomerContact, useListedCustomer } from './customers';
+import { CustomerPlans } from './plans/customer-plans';
 import { shortAddress } from './property-address';
 
 /** Everything that the business knows of one customer. */
@@ -178,22 +179,21 @@ interface CustomerSectionProps {
   palette: Palette;
 }
 
-/** What is filed with a customer, in the order of the page; a section without a component shows nothing yet. */
-const SECTIONS: { name: string; Content?: ComponentType<CustomerSectionProps> }[] = [
+/** What is filed with a customer, in the order of the page. */
+const SECTIONS: { name: string; Content: ComponentType<CustomerSectionProps> }[] = [
   { name: 'tags', Content: Tags },
   { name: 'addresses', Content: CustomerAddresses },
   { name: 'equipment', Content: CustomerEquipment },
-  { name: 'maintenance plans' },
+  { name: 'maintenance plans', Content: CustomerPlans },
   { name: 'notes', Content: Notes },
 ];
 
 function CustomerPage({ customer, canWrite, palette }: CustomerSectionProps) {
   return (
     <>
-      {SECTIONS.map(
-        ({ name, Content }) =>
-          Content && <Content key={name} palette={palette} customer={customer} canWrite={canWrite} />,
-      )}
+      {SECTIONS.map(({ name, Content }) => (
+        <Content key={name} palette={palette} customer={customer} canWrite={canWrite} />
+      ))}
       {canWrite && <DeleteCustomer palette={palette} customer={customer} />}
     </>
   );

@@ -1,1 +1,1 @@
-export { AgreementScreen as default } from '@/shell/placeholder-screen';
+export { AgreementScreen as default } from '@/features/sales/plans/agreement-screen';

@@ -1,1 +1,1 @@
-export { EnrolScreen as default } from '@/shell/placeholder-screen';
+export { EnrolScreen as default } from '@/features/sales/plans/enrol-screen';

@@ -1,1 +1,1 @@
-export { MaintenancePlanFormScreen as default } from '@/shell/placeholder-screen';
+export { MaintenancePlanFormScreen as default } from '@/features/sales/plans/plan-screen';

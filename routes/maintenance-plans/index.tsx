@@ -1,1 +1,1 @@
-export { MaintenancePlansScreen as default } from '@/shell/placeholder-screen';
+export { MaintenancePlansScreen as default } from '@/features/sales/plans/plans-screen';

@@ -3,6 +3,7 @@ import { message, translateNow } from '@/i18n';
 import { applySelection, defaultSelection, type LineItem } from '@/rules';
 import { type PermissionKey, roleHasPermission } from '@/rules/permissions';
 import type { Sql } from '../database';
+import { agreeOnPlans } from './agreements';
 import { type MemberCall, type Route, readBody } from './frame';
 import { zoneOf } from './job';
 import { insertJobs, membersAmong, readSlot, siteOf } from './jobs';
@@ -75,6 +76,9 @@ async function answerEstimate(call: MemberCall) {
       throw new Refusal(409, message('errors.estimates.refusal_locked'));
     }
     await sql.query(`update estimates set status = $2 where id = $1`, [estimate.id, status]);
+    if (status === 'approved' && estimate.customer_id) {
+      await agreeOnPlans(sql, call.member.businessId, estimate.customer_id, chosenLines(estimate));
+    }
     return undefined;
   });
 }

@@ -1,4 +1,5 @@
 import { accountRoutes } from './account';
+import { agreementRoutes } from './agreements';
 import { attachmentRoutes } from './attachments';
 import { bundleRoutes } from './bundles';
 import { catalogueRoutes } from './catalogue';
@@ -21,6 +22,7 @@ import { jobRoutes } from './jobs';
 import { ledgerRoutes } from './ledger';
 import { locationRoutes } from './location';
 import { lookupRoutes } from './lookup';
+import { maintenancePlanRoutes } from './maintenance-plans';
 import { milestoneRoutes } from './milestones';
 import { photoRoutes } from './photos';
 import { purchasingRoutes } from './purchasing';
@@ -66,6 +68,8 @@ export const openApi = (services: Services) =>
     ...chatRoutes,
     ...estimateRoutes,
     ...estimateTemplateRoutes,
+    ...maintenancePlanRoutes,
+    ...agreementRoutes,
     ...invoiceRoutes,
     ...ledgerRoutes,
     ...readerPaymentRoutes,

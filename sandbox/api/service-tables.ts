@@ -135,6 +135,12 @@ export const serviceTables = [
     tax_treatment text not null
   )`,
 
+  // Without an address the visits go to the customer's main one.
+  `create table service.agreements (
+    agreement_id uuid primary key references customer_maintenance_plans on delete cascade,
+    property_id uuid references properties on delete set null
+  )`,
+
   // What became of the card stands as the reader's app left it.
   `create table service.reader_payments (
     id uuid primary key default gen_random_uuid(),

@@ -56,7 +56,7 @@ export const readDiscount = (typed: string): number => readAmount(typed, { fine:
 export function bundleInput(
   fields: BundleFields,
   stored: Bundle | null,
-  plans: readonly MaintenancePlan[] | undefined,
+  plans: readonly Pick<MaintenancePlan, 'id' | 'isActive'>[] | undefined,
 ): BundleInput | null {
   const isClear = (typed: string) => typed.trim() === '' || readAmount(typed, { fine: true }) !== null;
   const { name, description, components, planId, planDiscount } = fields;
@@ -77,5 +77,5 @@ export function bundleInput(
   };
 }
 
-export const offered = (plans: readonly MaintenancePlan[]): MaintenancePlan[] =>
+export const offered = <Plan extends Pick<MaintenancePlan, 'isActive'>>(plans: readonly Plan[]): Plan[] =>
   plans.filter(({ isActive }) => isActive);

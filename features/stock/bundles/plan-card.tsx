@@ -1,9 +1,8 @@
 import { Text } from 'react-native';
-import { useCurrency } from '@/data/business-settings';
 import type { Read } from '@/data/read-problem';
 import { useT } from '@/data/translation';
-import type { MaintenancePlan } from '@/features/sales/maintenance-plans';
-import { discountedPlanPriceCents, formatCurrency } from '@/rules';
+import { type MaintenancePlan, usePlanPrice } from '@/features/sales/maintenance-plans';
+import { discountedPlanPriceCents } from '@/rules';
 import { AmountField, Card, type Edits, type Palette, ReadSection, TickRow, type } from '@/ui';
 import { type BundleFields, offered, readDiscount } from './bundle-form';
 
@@ -34,11 +33,9 @@ interface PlanChoiceProps {
 
 function PlanChoice({ palette, form, plans }: PlanChoiceProps) {
   const t = useT();
-  const currency = useCurrency();
+  const priceOf = usePlanPrice();
   const quiet = [type.caption, { color: palette.mutedForeground }];
   const chosen = plans.find(({ id }) => id === form.fields.planId);
-  const priceText = ({ billingInterval }: MaintenancePlan, cents: number) =>
-    t(`maintenancePlans.price.${billingInterval}`, { price: formatCurrency(cents, currency) });
   const percent = readDiscount(form.fields.planDiscount);
   return (
     <>
@@ -52,7 +49,7 @@ function PlanChoice({ palette, form, plans }: PlanChoiceProps) {
         <TickRow
           key={plan.id}
           palette={palette}
-          label={t('bundles.plan.option', { name: plan.name, price: priceText(plan, plan.priceCents) })}
+          label={t('bundles.plan.option', { name: plan.name, price: priceOf(plan) })}
           ticked={plan === chosen}
           onPress={() => form.edit({ planId: plan.id })}
         />
@@ -69,10 +66,13 @@ function PlanChoice({ palette, form, plans }: PlanChoiceProps) {
           <Text style={[type.body, { color: palette.foreground }]}>
             {percent > 0
               ? t('bundles.plan.theyPayInsteadOf', {
-                  price: priceText(chosen, discountedPlanPriceCents(chosen.priceCents, percent)),
-                  full: priceText(chosen, chosen.priceCents),
+                  price: priceOf({
+                    ...chosen,
+                    priceCents: discountedPlanPriceCents(chosen.priceCents, percent),
+                  }),
+                  full: priceOf(chosen),
                 })
-              : t('bundles.plan.theyPay', { price: priceText(chosen, chosen.priceCents) })}
+              : t('bundles.plan.theyPay', { price: priceOf(chosen) })}
           </Text>
           <Text style={quiet}>{t('bundles.plan.notInBundlePrice')}</Text>
         </>

@@ -63,16 +63,16 @@ interface Agreement {
   status: 'pending' | 'active' | 'lapsed' | 'cancelled';
   daysAgo: number;
   auto_renew?: boolean;
-  cancellation_reason?: string;
+  cancelled?: { daysAgo: number; reason: string };
 }
 
 const AGREEMENTS: Agreement[] = [
-  { customer: 'Grace Whitcombe', plan: 'care', status: 'active', daysAgo: 352 },
+  { customer: 'Grace Whitcombe', plan: 'care', status: 'active', daysAgo: 310 },
   { customer: 'Nadia Hussain-Cole', plan: 'carePlus', status: 'active', daysAgo: 210 },
   { customer: 'Harriet Vane-Moss', plan: 'care', status: 'active', daysAgo: 95 },
   { customer: 'Harbour Lane Lettings', plan: 'landlord', status: 'active', daysAgo: 500 },
   { customer: 'Alder & Finch Lettings', plan: 'landlord', status: 'active', daysAgo: 130, auto_renew: false },
-  { customer: 'Walter Ames', plan: 'care', status: 'active', daysAgo: 340, auto_renew: false },
+  { customer: 'Walter Ames', plan: 'care', status: 'active', daysAgo: 315, auto_renew: false },
   { customer: 'Anneke Brandt', plan: 'carePlus', status: 'pending', daysAgo: -12 },
   { customer: 'Edwin Farrow', plan: 'care', status: 'lapsed', daysAgo: 420, auto_renew: false },
   {
@@ -80,7 +80,7 @@ const AGREEMENTS: Agreement[] = [
     plan: 'care',
     status: 'cancelled',
     daysAgo: 260,
-    cancellation_reason: 'New boiler, still under warranty.',
+    cancelled: { daysAgo: 31, reason: 'New boiler, still under warranty.' },
   },
 ];
 const FIRST_INVOICE = 2271;
@@ -102,10 +102,11 @@ export function makeAgreements(calendar: Calendar): Rows {
     return addMonthsToIsoDate(start, months * steps);
   };
 
-  const agreements = AGREEMENTS.map(({ customer, plan, daysAgo, auto_renew = true, ...agreement }) => {
+  const agreements = AGREEMENTS.map(({ customer, plan, status, daysAgo, auto_renew = true, cancelled }) => {
     const { name, description, discount_job_limit, is_active, ...terms } = PLANS[plan];
     const started = calendar.day(-daysAgo);
-    const isRunning = agreement.status === 'active' || agreement.status === 'pending';
+    const isActive = status === 'active';
+    const nextTerm = isActive || status === 'pending' ? nextAfter(started, terms.term_months) : null;
     return {
       id: id('agreement', customer),
       ...inBusiness,
@@ -113,14 +114,15 @@ export function makeAgreements(calendar: Calendar): Rows {
       plan_id: id('plan', plan),
       plan_name: name,
       ...terms,
-      ...agreement,
+      status,
       auto_renew,
       started_on: started,
-      renews_on: isRunning
-        ? nextAfter(started, terms.term_months)
-        : addMonthsToIsoDate(started, terms.term_months),
-      next_visit_on: isRunning ? nextAfter(started, terms.visit_interval_months) : null,
-      next_invoice_on: isRunning ? nextAfter(started, billingIntervalMonths(terms.billing_interval)) : null,
+      renews_on: cancelled
+        ? calendar.day(-cancelled.daysAgo)
+        : (nextTerm ?? addMonthsToIsoDate(started, terms.term_months)),
+      cancellation_reason: cancelled?.reason,
+      next_visit_on: isActive ? nextAfter(started, terms.visit_interval_months) : null,
+      next_invoice_on: isActive ? nextAfter(started, billingIntervalMonths(terms.billing_interval)) : null,
     };
   });
 
