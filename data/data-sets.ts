@@ -185,7 +185,7 @@ const CHANGES = {
   'job-signature': { own: ['job-signatures'] },
   'job-attachment': { own: ['job-attachments'] },
   'job-usage': { own: ['job-usage'], lists: ['job-catalog'] },
-  'job-expense': { own: ['job-expenses'], lists: ['expenses'] },
+  'job-expense': { own: ['job-expenses'], lists: ['expenses', 'accounting'] },
   'job-milestone': { own: ['job-milestones'] },
   'job-subcontractor': { own: ['job-subcontractors'] },
   subcontractor: { own: ['subcontractor'], lists: ['subcontractors', 'job-subcontractors'] },
@@ -234,7 +234,7 @@ const CHANGES = {
     own: ['purchase-order'],
     lists: ['purchase-orders', 'catalogue', 'catalogue-item', 'stock-at', 'warehouse-summaries'],
   },
-  'supplier-invoice': { own: ['supplier-invoice'], lists: ['supplier-invoices'] },
+  'supplier-invoice': { own: ['supplier-invoice'], lists: ['supplier-invoices', 'accounting'] },
   equipment: {
     own: ['equipment-detail', 'equipment-label'],
     lists: ['equipment', 'customer-equipment', 'job-equipment'],
@@ -257,7 +257,7 @@ const CHANGES = {
   settings: { lists: ['color-theme', 'payment-settings', 'account-settings'] },
   'account-deletion': { lists: ['account-deletion'] },
   'business-role': { lists: ['business-roles', 'team-members'] },
-  expense: { lists: ['expenses', 'job-expenses'] },
+  expense: { lists: ['expenses', 'job-expenses', 'accounting'] },
 
   chat: { own: ['chat-messages', 'chat-members'], lists: ['chat-channels'] },
   'chat-list': { lists: ['chat-channels'] },

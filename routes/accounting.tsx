@@ -1,1 +1,1 @@
-export { AccountingScreen as default } from '@/shell/placeholder-screen';
+export { AccountingScreen as default } from '@/features/business/accounting/accounting-screen';

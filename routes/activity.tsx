@@ -1,1 +1,1 @@
-export { ActivityScreen as default } from '@/shell/placeholder-screen';
+export { ActivityScreen as default } from '@/features/business/activity-screen';

@@ -1,1 +1,1 @@
-export { ReviewsScreen as default } from '@/shell/placeholder-screen';
+export { ReviewsScreen as default } from '@/features/business/reviews-screen';

@@ -6,10 +6,12 @@ interface AmountFieldProps extends Omit<FieldProps, 'value' | 'keyboardType' | '
   value: string;
   /** For quantities and unit prices, which may have up to six decimals. */
   fine?: boolean;
+  /** What it says while it is marked. */
+  unclear?: string;
 }
 
 /** A typed number, marked while nobody can be sure of it. */
-export function AmountField({ value, fine = false, error, ...field }: AmountFieldProps) {
+export function AmountField({ value, fine = false, unclear, error, ...field }: AmountFieldProps) {
   const t = useT();
   return (
     <Field
@@ -17,7 +19,7 @@ export function AmountField({ value, fine = false, error, ...field }: AmountFiel
       {...field}
       inputMode="decimal"
       value={value}
-      error={isUnclearAmount(value, { fine }) ? t('accounting.pay.invalidAmount') : error}
+      error={isUnclearAmount(value, { fine }) ? (unclear ?? t('accounting.pay.invalidAmount')) : error}
     />
   );
 }

@@ -49,6 +49,7 @@ export { EmptyState, Loading, Notice } from './notice';
 export { NoticeScreen } from './notice-screen';
 export * from './option-sheet';
 export { PageFooter } from './page-footer';
+export { OlderRows, PagedList, type PagedRead } from './paged-list';
 export * from './paged-query';
 export { PermittedScreen } from './permitted-screen';
 export * from './photo-strip';

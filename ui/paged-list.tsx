@@ -1,12 +1,16 @@
 import type { ReactElement } from 'react';
+import { View } from 'react-native';
 import type { Read, ReadState } from '@/data/read-problem';
 import { useSteadyRows } from '@/data/steady-rows';
+import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
+import { Button } from './button';
 import { List } from './list';
 import { ListFooter } from './list-controls';
+import { Loading } from './notice';
 import { usePullToRefresh } from './pull-to-refresh';
 import { ReadInstead } from './reading';
-import type { Palette } from './theme';
+import { type Palette, spacing, touch } from './theme';
 
 /** As `usePagedQuery` gives it; a list that comes whole has its `items` alone. */
 export type PagedRead<Item> = ReadState & {
@@ -80,5 +84,25 @@ export function PagedList<Item extends { id: string }>(props: PagedListProps<Ite
         </>
       }
     />
+  );
+}
+
+/** The foot of a list that goes back in time. */
+export function OlderRows({ palette, read }: { palette: Palette; read: PagedRead<unknown> }) {
+  const t = useT();
+  if (read.exhausted ?? true) return null;
+  return (
+    <View style={{ minHeight: touch.min, margin: spacing.lg }}>
+      {read.isFetchingNextPage ? (
+        <Loading palette={palette} />
+      ) : (
+        <Button
+          variant="quiet"
+          palette={palette}
+          label={t('activity.older')}
+          onPress={() => read.loadMore?.()}
+        />
+      )}
+    </View>
   );
 }

@@ -35,7 +35,10 @@ export function Segmented<Value extends string>({
             onPress={() => onChange(option.value)}
             style={({ pressed }) => [
               {
-                flex: 1,
+                flexGrow: 1,
+                flexShrink: 1,
+                // Of many, each gets as much room as its word needs.
+                flexBasis: options.length > 3 ? 'auto' : 0,
                 minHeight: touch.min,
                 alignItems: 'center',
                 justifyContent: 'center',

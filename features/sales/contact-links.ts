@@ -11,6 +11,7 @@ export function useContactLinks() {
   return {
     call: (phone: string) => open(`tel:${phone}`),
     text: (phone: string) => open(`sms:${phone}`),
+    email: (address: string) => open(`mailto:${address}`),
     /** To an address or a pair of coordinates. */
     navigateTo: (destination: string) => open(`geo:0,0?q=${encodeURIComponent(destination)}`),
   };

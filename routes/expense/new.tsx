@@ -1,1 +1,1 @@
-export { NewExpenseScreen as default } from '@/shell/placeholder-screen';
+export { NewExpenseScreen as default } from '@/features/business/expenses/new-expense-screen';

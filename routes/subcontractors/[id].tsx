@@ -1,1 +1,1 @@
-export { SubcontractorScreen as default } from '@/shell/placeholder-screen';
+export { SubcontractorScreen as default } from '@/features/business/subcontractors/subcontractor-screen';

@@ -1,1 +1,1 @@
-export { SubcontractorsScreen as default } from '@/shell/placeholder-screen';
+export { SubcontractorsScreen as default } from '@/features/business/subcontractors/subcontractors-screen';

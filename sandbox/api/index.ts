@@ -1,7 +1,10 @@
 import { accountRoutes } from './account';
+import { accountingRoutes } from './accounting';
+import { activityRoutes } from './activity';
 import { agreementRoutes } from './agreements';
 import { attachmentRoutes } from './attachments';
 import { bundleRoutes } from './bundles';
+import { businessExpenseRoutes } from './business-expenses';
 import { catalogueRoutes } from './catalogue';
 import { chatRoutes } from './chat';
 import { checklistRoutes } from './checklists';
@@ -80,6 +83,9 @@ export const openApi = (services: Services) =>
     ...locationRoutes,
     ...settingsRoutes,
     ...accountRoutes,
+    ...accountingRoutes,
+    ...businessExpenseRoutes,
+    ...activityRoutes,
     ...catalogueRoutes,
     ...stickerRoutes,
     ...bundleRoutes,

@@ -170,4 +170,13 @@ export const serviceTables = [
     app_version text,
     answered_at timestamptz not null default now()
   )`,
+
+  // What somebody is paid is no colleague's business. Without a row it was never recorded.
+  `create table service.pay_rates (
+    team_member_id uuid primary key references team_members on delete cascade,
+    pay_type text not null check (pay_type in ('unpaid', 'hourly', 'salary')),
+    hourly_rate_cents integer,
+    salary_cents integer,
+    salary_period text check (salary_period in ('week', 'month', 'year'))
+  )`,
 ];

@@ -20,6 +20,8 @@ export interface MoneyDocument {
   /** The key "reports.unknownCustomer" itself when there is none. */
   customerName: string;
   totalCents: number;
+  /** What has been paid of an invoice, also of one that has become void. */
+  paidCents: number;
   /** What is still owed on an invoice; null for an estimate. */
   outstandingCents: number | null;
   /** When an invoice is due or an estimate lapses. */
@@ -64,6 +66,8 @@ interface MoneyView {
   /** A value of the kind's list, "all" for any. */
   status: string;
   sort: string;
+  /** Leaves out what is older, unless it still waits for money or an answer. */
+  since?: string;
 }
 
 /** The totals stand in no column of their own: so many documents at a time are put in order here. */
@@ -83,12 +87,15 @@ export function useMoney(kind: MoneyKind, view: Partial<MoneyView> = {}) {
   });
 }
 
-/** Every document of a kind, the newest first: for figures, which must be whole. */
-export function useAllMoney(kind: MoneyKind, { enabled = true } = {}) {
+/**
+ * Every document of a kind since that moment, and the older ones that still wait for money or an answer, the
+ * newest first: for figures, which must be whole.
+ */
+export function useMoneySince(kind: MoneyKind, since: string, { enabled = true } = {}) {
   const businessId = useSession().membership?.businessId;
-  const view = { search: '', status: 'all', sort: 'recent' };
+  const view = { search: '', status: 'all', sort: 'recent', since };
   return useQuery({
-    queryKey: ['money-all', businessId, kind],
+    queryKey: ['money-all', businessId, kind, since],
     queryFn: () => readAll(() => findDocuments(kind, businessId ?? '', view)),
     enabled: enabled && Boolean(businessId),
   });
@@ -115,7 +122,7 @@ function findDocuments(kind: MoneyKind, businessId: string, view: MoneyView) {
 
 const LARGEST_NUMBER = 2_147_483_647;
 
-function findInvoices(businessId: string, { search, status, sort }: MoneyView) {
+function findInvoices(businessId: string, { search, status, sort, since }: MoneyView) {
   const number = Number(search);
   const isNumber = Number.isInteger(number) && number > 0 && number <= LARGEST_NUMBER;
   let invoices = supabase
@@ -127,10 +134,11 @@ function findInvoices(businessId: string, { search, status, sort }: MoneyView) {
   if (status !== 'all') invoices = invoices.filter('status', 'eq', status);
   if (isNumber) invoices = invoices.eq('number', number);
   else if (search !== '') invoices = invoices.or(containing(search, 'full_name'), CUSTOMER);
+  if (since) invoices = invoices.or(`created_at.gte."${since}",status.in.(sent,partial,overdue)`);
   return invoices.order('created_at', { ascending: sort === 'oldest' }).order('id');
 }
 
-function findEstimates(businessId: string, { search, status, sort }: MoneyView) {
+function findEstimates(businessId: string, { search, status, sort, since }: MoneyView) {
   let estimates = supabase
     .from('estimates')
     .select(
@@ -139,6 +147,7 @@ function findEstimates(businessId: string, { search, status, sort }: MoneyView) 
     .eq('business_id', businessId);
   if (status !== 'all') estimates = estimates.filter('status', 'eq', status);
   if (search !== '') estimates = estimates.or(containing(search, 'full_name'), CUSTOMER);
+  if (since) estimates = estimates.or(`created_at.gte."${since}",status.eq.sent`);
   return estimates.order('created_at', { ascending: sort === 'oldest' }).order('id');
 }
 
@@ -161,13 +170,14 @@ const common = (row: Found<typeof findInvoices> | Found<typeof findEstimates>) =
 
 function toInvoice(row: Found<typeof findInvoices>): MoneyDocument {
   const { totalCents } = invoiceTotals({ ...row, line_items: readLines(row.line_items) });
-  const isOwed = row.status !== 'void';
+  const paidCents = toCents(Number(row.amount_paid ?? 0));
   return {
     ...common(row),
     kind: 'invoice',
     number: row.number,
     totalCents,
-    outstandingCents: isOwed ? Math.max(0, totalCents - toCents(Number(row.amount_paid ?? 0))) : 0,
+    paidCents,
+    outstandingCents: row.status === 'void' ? 0 : Math.max(0, totalCents - paidCents),
     dueAt: row.due_at,
   };
 }
@@ -178,6 +188,7 @@ const toEstimate = (row: Found<typeof findEstimates>): MoneyDocument => ({
   number: null,
   totalCents: estimateTotals(readLines(row.line_items), Number(row.discount ?? 0), Number(row.tax_rate ?? 0))
     .totalCents,
+  paidCents: 0,
   outstandingCents: null,
   dueAt: row.expires_at,
 });

@@ -1,1 +1,1 @@
-export { SubcontractorFormScreen as default } from '@/shell/placeholder-screen';
+export { SubcontractorFormScreen as default } from '@/features/business/subcontractors/subcontractor-form-screen';

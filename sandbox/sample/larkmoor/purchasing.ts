@@ -170,8 +170,8 @@ export function makePurchasing(calendar: Calendar, users: UserIds): Rows {
       id: id('business expense', place),
       ...inBusiness,
       ...expense,
-      // A sixth of the price is the tax in it; rent has none.
-      tax_amount: expense.category === 'rent' ? 0 : toCents(expense.amount / 6) / 100,
+      // Amounts are before tax; rent has none.
+      tax_amount: expense.category === 'rent' ? 0 : toCents(expense.amount * 0.2) / 100,
       tax_reclaimable: expense.category !== 'rent',
       incurred_by: users[emailOf('joanne')],
       expense_date: calendar.day(-days),

@@ -1,0 +1,64 @@
+import { Text } from 'react-native';
+import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
+import { formatCurrency } from '@/rules';
+import { Card, DetailRow, Notice, type } from '@/ui';
+import type { AccountingTabProps } from './profit-tab';
+import { AmountRow, Remark, ResultRow } from './rows';
+
+const hoursText = (hours: number) => `${hours.toFixed(1)}h`;
+
+/** What the work cost. Who is paid what is for those alone who may see everybody's pay. */
+export function LabourTab({ palette, overview: { labour }, currency }: AccountingTabProps) {
+  const t = useT();
+  const seesPay = useMay('payroll:read');
+  const row = { palette, currency };
+  if (labour.lines.length === 0) {
+    return (
+      <Notice
+        palette={palette}
+        title={t('mobile.accounting.nobodyClockedIn')}
+        body={t('mobile.accounting.nobodyClockedInBody')}
+      />
+    );
+  }
+  return (
+    <>
+      {labour.hasMissingRates && (
+        <Remark
+          palette={palette}
+          title={t('mobile.accounting.someHoursFree')}
+          body={t('mobile.accounting.someHoursFreeBody')}
+        />
+      )}
+      <Card palette={palette}>
+        <DetailRow
+          numeric
+          palette={palette}
+          label={t('accounting.labour.hours')}
+          value={hoursText(labour.totalHours)}
+        />
+        <AmountRow {...row} label={t('mobile.accounting.hourlyPay')} cents={labour.hourlyCostCents} />
+        <AmountRow {...row} label={t('accounting.labour.types.salary')} cents={labour.salaryCostCents} />
+        <ResultRow {...row} label={t('common.total')} cents={labour.totalCostCents} />
+      </Card>
+      <Card palette={palette} title={t('mobile.accounting.perPerson')}>
+        {seesPay ? (
+          labour.lines.map(({ teamMemberId, name, hours, costCents, missingRate }) => (
+            <DetailRow
+              key={teamMemberId}
+              palette={palette}
+              label={`${name} · ${hoursText(hours)}`}
+              value={missingRate ? t('accounting.labour.noRate') : formatCurrency(costCents, currency)}
+              numeric={!missingRate}
+            />
+          ))
+        ) : (
+          <Text style={[type.body, { color: palette.mutedForeground }]}>
+            {t('accounting.labour.noPermission')}
+          </Text>
+        )}
+      </Card>
+    </>
+  );
+}

@@ -1,0 +1,181 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { PartOfList } from '@/features/team/part-of-list';
+import { formatCurrency } from '@/rules';
+import type { DayPeriod } from '@/rules/profit-and-loss';
+import {
+  Badge,
+  Card,
+  confirmDestructive,
+  formatDate,
+  ListRow,
+  Notice,
+  type Palette,
+  ReadSection,
+  SearchBox,
+  spacing,
+  type,
+  useDebouncedSearch,
+  useSubmit,
+} from '@/ui';
+import { AmountRow } from '../accounting/rows';
+import {
+  categoryLabel,
+  type ExpenseEntry,
+  type ExpenseLedgerData,
+  type Person,
+  useExpenses,
+  useRemoveBusinessExpense,
+} from './expenses';
+
+interface ExpenseLedgerProps extends DayPeriod {
+  timezone: string;
+  currency: string;
+  palette: Palette;
+}
+
+/** What the business has spent in those days, with what went on its jobs. */
+export function ExpenseLedger({ palette, currency, ...period }: ExpenseLedgerProps) {
+  return (
+    <ReadSection palette={palette} read={useExpenses(period)}>
+      {(ledger) => <Ledger palette={palette} ledger={ledger} currency={currency} />}
+    </ReadSection>
+  );
+}
+
+interface LedgerProps {
+  palette: Palette;
+  ledger: ExpenseLedgerData;
+  currency: string;
+}
+
+function Ledger({ palette, ledger, currency }: LedgerProps) {
+  const t = useT();
+  const { entries, people, totalCents } = ledger;
+  const [typed, setTyped] = useState('');
+  const search = useDebouncedSearch(typed).trim().toLowerCase();
+  const nameOf = (entry: ExpenseEntry) => people.find(({ userId }) => userId === entry.incurredBy)?.name;
+  const shown = entries.filter((entry) =>
+    [entry.description, entry.category, nameOf(entry)].some((text) => text?.toLowerCase().includes(search)),
+  );
+  if (entries.length === 0) {
+    return <Notice palette={palette} title={t('mobile.ledger.empty')} body={t('mobile.ledger.emptyHint')} />;
+  }
+  const onJobs = entries.reduce((sum, entry) => sum + (entry.kind === 'job' ? entry.amountCents : 0), 0);
+  return (
+    <>
+      <Card palette={palette}>
+        <AmountRow palette={palette} currency={currency} label={t('mobile.ledger.onJobs')} cents={onJobs} />
+        <AmountRow
+          palette={palette}
+          currency={currency}
+          label={t('mobile.ledger.everythingElse')}
+          cents={totalCents - onJobs}
+        />
+      </Card>
+      <SearchBox
+        palette={palette}
+        value={typed}
+        placeholder={t('mobile.ledger.searchPlaceholder')}
+        onChange={setTyped}
+      />
+      {shown.length === 0 ? (
+        <Notice palette={palette} title={t('common.lookup.empty')} body={t('mobile.ledger.noMatchHint')} />
+      ) : (
+        <Card palette={palette} rows>
+          <PartOfList key={search} palette={palette} items={shown}>
+            {(entry, isLast) => {
+              const Row = entry.kind === 'job' ? JobExpenseRow : BusinessExpenseRow;
+              return (
+                <Row
+                  key={`${entry.kind} ${entry.id}`}
+                  palette={palette}
+                  entry={entry}
+                  person={nameOf(entry)}
+                  currency={currency}
+                  last={isLast}
+                />
+              );
+            }}
+          </PartOfList>
+        </Card>
+      )}
+      {shown.some(({ kind }) => kind === 'business') && (
+        <Text style={[type.caption, { paddingHorizontal: spacing.lg, color: palette.mutedForeground }]}>
+          {t('mobile.ledger.holdHint')}
+        </Text>
+      )}
+    </>
+  );
+}
+
+interface ExpenseRowProps {
+  palette: Palette;
+  entry: ExpenseEntry;
+  /** Who spent it, if they still work here. */
+  person: Person['name'] | undefined;
+  currency: string;
+  last: boolean;
+}
+
+function useRowTexts({ entry, person, currency }: ExpenseRowProps) {
+  const t = useT();
+  const { amountCents, taxCents, taxReclaimable } = entry;
+  const amount = formatCurrency(amountCents, currency);
+  const tax = formatCurrency(taxCents, currency);
+  const taxMeta = taxReclaimable ? 'mobile.ledger.taxMeta' : 'mobile.ledger.taxMetaNotReclaimable';
+  return {
+    title: entry.description,
+    subtitle: [formatDate(entry.on, { year: 'never' }), person, categoryLabel(entry.category, t)]
+      .filter(Boolean)
+      .join(' · '),
+    meta: taxCents > 0 ? t(taxMeta, { amount, tax }) : amount,
+  };
+}
+
+function JobExpenseRow(props: ExpenseRowProps) {
+  const { palette, entry, last } = props;
+  const t = useT();
+  const router = useRouter();
+  const { jobId } = entry;
+  return (
+    <ListRow
+      {...useRowTexts(props)}
+      palette={palette}
+      trailing={<Badge palette={palette} label={t('mobile.ledger.onAJob')} />}
+      last={last}
+      onPress={jobId ? () => router.navigate(`/job/${jobId}`) : undefined}
+    />
+  );
+}
+
+function BusinessExpenseRow(props: ExpenseRowProps) {
+  const { palette, entry, currency, last } = props;
+  const t = useT();
+  const remove = useSubmit(useRemoveBusinessExpense(), {
+    label: t('common.remove'),
+    done: () => ({ title: t('mobile.ledger.removed'), variant: 'success' }),
+    couldNot: t('mobile.ledger.removeError'),
+  });
+  const amount = formatCurrency(entry.amountCents, currency);
+  return (
+    <View style={{ opacity: remove.busy ? 0.5 : 1 }}>
+      <ListRow
+        {...useRowTexts(props)}
+        palette={palette}
+        last={last}
+        onLongPress={() =>
+          confirmDestructive({
+            title: t('mobile.ledger.removeConfirm'),
+            message: t('mobile.ledger.deleteBody', { description: entry.description, amount }),
+            cancelLabel: t('maintenancePlans.agreement.keepIt'),
+            confirmLabel: t('common.remove'),
+            onConfirm: () => remove.send(entry.id),
+          })
+        }
+      />
+    </View>
+  );
+}
