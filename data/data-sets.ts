@@ -19,7 +19,6 @@ const DATA_SETS = {
   'job-milestones': 'kept',
   'job-equipment': 'kept',
   'job-attachments': 'not kept',
-  'job-billable-usage': 'not kept',
   'job-catalog': 'not kept',
   'job-expenses': 'not kept',
   'job-invoices': 'not kept',
@@ -184,9 +183,19 @@ const CHANGES = {
   'job-photo': { own: ['job-photos', 'job-attachments'] },
   'job-signature': { own: ['job-signatures'] },
   'job-attachment': { own: ['job-attachments'] },
-  'job-usage': { own: ['job-usage'], lists: ['job-catalog'] },
+  /** Stock leaves and comes back with what is booked, and tracked time becomes labour or tracked time again. */
+  'job-usage': {
+    own: ['job-usage'],
+    lists: ['job-catalog', 'stock-at', 'warehouse-summaries', 'catalogue', 'catalogue-item', 'job-time'],
+  },
   'job-expense': { own: ['job-expenses'], lists: ['expenses', 'accounting'] },
+  /** It enters the equipment's history as well. */
+  'job-equipment': { own: ['job-equipment'], lists: ['equipment-detail'] },
   'job-milestone': { own: ['job-milestones'] },
+  'job-milestone-invoiced': {
+    own: ['job-milestones', 'job', 'job-invoices'],
+    lists: ['money', 'money-all', 'dashboard', 'accounting'],
+  },
   'job-subcontractor': { own: ['job-subcontractors'] },
   subcontractor: { own: ['subcontractor'], lists: ['subcontractors', 'job-subcontractors'] },
   /** One tap on the clock ends time on one job and may begin it on another. */

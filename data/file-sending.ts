@@ -29,9 +29,9 @@ interface FileSending {
   files: SendingFile[];
   /**
    * Keeps the file and sends it in its turn, also when the page is left or the app ends; the next can be picked
-   * meanwhile. Tells in the end whether it has arrived.
+   * meanwhile. Tells in the end whether it has arrived, and earlier that a draft may let go of the file.
    */
-  send: (file: PickedFile, fields?: Record<string, string>) => Promise<boolean>;
+  send: (file: PickedFile, fields?: Record<string, string>, onKept?: () => void) => Promise<boolean>;
   tryAgain: (id: string) => void;
   drop: (id: string) => void;
 }
@@ -44,8 +44,8 @@ export function useFileSending({ record, limit = LIMIT, makes, ...to }: FileSend
   useEffect(() => void sendWaitingFiles(), []);
   return {
     files: all.filter((file) => file.userId === userId && file.record === record),
-    send: (file, fields = {}) =>
-      sendFile(file, { userId, record, to: { ...to, limit, fields, makes: makes?.(file, fields) } }),
+    send: (file, fields = {}, onKept) =>
+      sendFile(file, { userId, record, to: { ...to, limit, fields, makes: makes?.(file, fields) } }, onKept),
     tryAgain: (id) => void sendFileAgain(id),
     drop: (id) => void dropFile(id),
   };

@@ -64,16 +64,21 @@ const find = (id: string) => sendingFiles.now().find((file) => file.id === id);
 const update = (id: string, change: Partial<SendingFile>) =>
   sendingFiles.edit((all) => all.map((file) => (file.id === id ? { ...file, ...change } : file)));
 
-/** The phone keeps the file from now on. Tells in the end whether it has arrived. */
+/** Tells once the phone keeps the file by itself, and in the end whether it has arrived. */
 export async function sendFile(
   picked: PickedFile,
   place: Pick<SendingFile, 'userId' | 'record' | 'to'>,
+  onKept?: () => void,
 ): Promise<boolean> {
   const id = newOperationId();
-  // A phone without room for a copy can still send what was picked.
-  const uri = await keepFile(picked.uri, picked.name, `file-${id}`).catch(() => picked.uri);
+  const uri = await keepFile(picked.uri, picked.name, `file-${id}`).catch((error) => {
+    // A phone without room for a copy can still send what was picked, unless a draft is about to let go of it.
+    if (isKeptFile(picked.uri)) throw error;
+    return picked.uri;
+  });
   sendingFiles.edit((all) => [...all, { ...picked, ...place, id, uri, status: 'waiting' }]);
   await sendingFiles.save();
+  onKept?.();
   return sendInTurn(id);
 }
 

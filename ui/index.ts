@@ -51,6 +51,7 @@ export * from './option-sheet';
 export { PageFooter } from './page-footer';
 export { OlderRows, PagedList, type PagedRead } from './paged-list';
 export * from './paged-query';
+export { PartOfList } from './part-of-list';
 export { PermittedScreen } from './permitted-screen';
 export * from './photo-strip';
 export * from './pin-map';

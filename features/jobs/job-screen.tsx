@@ -24,6 +24,8 @@ import {
 import { JobAssignees } from './assignees';
 import { JobAttachments } from './attachments/attachments-section';
 import { ContactActions } from './contact-actions';
+import { JobEquipment } from './equipment/equipment-section';
+import { JobExpenses } from './expenses/expenses-section';
 import { JobChecklists } from './forms/checklists-section';
 import { JobSafetyForms } from './forms/safety-forms-section';
 import { type JobDetail, useDeleteJob, useJobDetail } from './job-detail';
@@ -35,6 +37,7 @@ import { JobPhotos } from './photos/photos-section';
 import { JobSignatures } from './signing/signatures-section';
 import { StageChip } from './stage-chip';
 import { StagePicker } from './stage-picker';
+import { JobUsage } from './usage/usage-section';
 import { resolveStage, useWorkflowStages } from './workflow-stages';
 
 /** Everything that a member does on one job. */
@@ -101,16 +104,16 @@ interface JobSectionProps {
   palette: Palette;
 }
 
-/** What is recorded on site, in the order of the page; a section without a component shows nothing yet. */
-const SECTIONS: { name: string; Content?: ComponentType<JobSectionProps> }[] = [
+/** What is recorded on site, in the order of the page. */
+const SECTIONS: { name: string; Content: ComponentType<JobSectionProps> }[] = [
   { name: 'assignees', Content: JobAssignees },
   { name: 'checklists', Content: JobChecklists },
   { name: 'photos', Content: JobPhotos },
   { name: 'attachments', Content: JobAttachments },
   { name: 'safety forms', Content: JobSafetyForms },
-  { name: 'equipment' },
-  { name: 'items used' },
-  { name: 'expenses' },
+  { name: 'equipment', Content: JobEquipment },
+  { name: 'items used', Content: JobUsage },
+  { name: 'expenses', Content: JobExpenses },
   { name: 'signatures', Content: JobSignatures },
   { name: 'notes', Content: JobNotes },
 ];
@@ -177,10 +180,9 @@ function JobPage({ palette, job, detail, canWrite, remove }: JobPageProps) {
         </Section>
       ) : null}
       <StillReading palette={palette} read={detail} />
-      {SECTIONS.map(
-        ({ name, Content }) =>
-          Content && <Content key={name} palette={palette} jobId={id} job={record} canWrite={canWrite} />,
-      )}
+      {SECTIONS.map(({ name, Content }) => (
+        <Content key={name} palette={palette} jobId={id} job={record} canWrite={canWrite} />
+      ))}
       {record && canWrite && (
         <>
           <SendToCustomer palette={palette} job={record} />

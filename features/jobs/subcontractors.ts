@@ -21,6 +21,9 @@ export interface Subcontractor {
   hourlyRate: number | null;
 }
 
+export const companyAndTrade = ({ companyName, trade }: Subcontractor): string =>
+  [companyName, trade].filter(Boolean).join(' · ');
+
 export interface SubcontractorDetail extends Subcontractor {
   email: string | null;
   notes: string | null;
@@ -185,12 +188,19 @@ export interface SubcontractorBooking {
 
 const bookingsPath = (jobId: string) => `/api/mobile/jobs/${pathId(jobId)}/subcontractors`;
 
-export const useBookSubcontractor = (jobId: string) =>
+/** `mayBeDone`: the app ended while this one was being sent. */
+export const useBookSubcontractor = (jobId: string, { mayBeDone = false } = {}) =>
   useWrite({
     changes: 'job-subcontractor',
     id: jobId,
     write: (booking: SubcontractorBooking) => apiPost(bookingsPath(jobId), booking),
-    once: { find: (booking) => findBooked(jobId, booking), answer: () => null },
+    once: {
+      draft: `job-subcontractor:${jobId}`,
+      content: ({ subcontractorId, agreedCost }) => [subcontractorId, agreedCost],
+      find: (booking) => findBooked(jobId, booking),
+      answer: () => null,
+      mayBeDone,
+    },
   });
 
 async function findBooked(jobId: string, booking: SubcontractorBooking): Promise<string[]> {

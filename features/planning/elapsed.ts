@@ -22,7 +22,11 @@ function minutesSince(instant: string, now: number): number | null {
 /** "25 min", "2 hr" or "2 hr 5 min", in the business's language. */
 export function formatElapsed(since: string, now = Date.now()): string {
   const all = minutesSince(since, now);
-  if (all === null) return '';
+  return all === null ? '' : formatMinutes(all);
+}
+
+/** A length of time in whole minutes, said the same way. */
+export function formatMinutes(all: number): string {
   const [hours, minutes] = [Math.floor(all / 60), all % 60];
   if (hours === 0) return translateNow('mobile.duration.minutes', { count: minutes });
   if (minutes === 0) return translateNow('mobile.duration.hours', { count: hours });

@@ -4,9 +4,19 @@ import { useBusinessTimezone, useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useWorkflowStages } from '@/features/jobs/workflow-stages';
 import { formatCurrency, zonedDateOf } from '@/rules';
-import { Badge, Card, DetailRow, formatDay, ListRow, type Palette, ReadSection, spacing, type } from '@/ui';
+import {
+  Badge,
+  Card,
+  DetailRow,
+  formatDay,
+  ListRow,
+  type Palette,
+  PartOfList,
+  ReadSection,
+  spacing,
+  type,
+} from '@/ui';
 import { hoursLabel, isFinished, type MemberJob, type MemberWork, useMemberWork } from './member-work';
-import { PartOfList } from './part-of-list';
 
 interface MemberWorkCardsProps {
   palette: Palette;

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
+import { timesProblem } from '@/features/planning/hand-entered-times';
 import { readPercent } from './member-commission';
 import { hoursLabel, isFinished } from './member-work';
 import { personFields, personInput } from './personal-details';
 import { readColour } from './settings/appearance-screen';
 import { readMinutes } from './settings/business-alerts';
 import { acceptedAfter } from './settings/payments-settings-screen';
-import { timesProblem } from './time-entry-form';
 import { copyToRest, weekOf } from './working-week';
 
 test('time may run on only from today, from the past, and while nothing later runs', () => {

@@ -2,7 +2,6 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { PartOfList } from '@/features/team/part-of-list';
 import { formatCurrency } from '@/rules';
 import type { DayPeriod } from '@/rules/profit-and-loss';
 import {
@@ -13,6 +12,7 @@ import {
   ListRow,
   Notice,
   type Palette,
+  PartOfList,
   ReadSection,
   SearchBox,
   spacing,

@@ -4,6 +4,7 @@ import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { InsuranceBadge } from '@/features/jobs/insurance-badge';
 import {
+  companyAndTrade,
   type SubcontractorDetail,
   useDeactivateSubcontractor,
   useSubcontractor,
@@ -30,7 +31,6 @@ import {
   useSubmit,
   useWayBack,
 } from '@/ui';
-import { companyAndTrade } from './subcontractors-screen';
 
 /** One subcontractor: how to reach them, what they usually cost, and whether they are insured. */
 export function SubcontractorScreen() {

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import { InsuranceBadge, useInsuranceCheck } from '@/features/jobs/insurance-badge';
-import { type Subcontractor, useSubcontractors } from '@/features/jobs/subcontractors';
+import { companyAndTrade, type Subcontractor, useSubcontractors } from '@/features/jobs/subcontractors';
 import { insuranceNeedsAttention } from '@/rules';
 import {
   Card,
@@ -142,6 +142,3 @@ function People({ palette, subcontractors }: SubcontractorsProps) {
     </Card>
   );
 }
-
-export const companyAndTrade = ({ companyName, trade }: Subcontractor): string =>
-  [companyName, trade].filter(Boolean).join(' · ');

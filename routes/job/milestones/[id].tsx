@@ -1,1 +1,1 @@
-export { JobMilestonesScreen as default } from '@/shell/placeholder-screen';
+export { JobMilestonesScreen as default } from '@/features/jobs/milestones/milestones-screen';

@@ -1,1 +1,1 @@
-export { JobSubcontractorsScreen as default } from '@/shell/placeholder-screen';
+export { JobSubcontractorsScreen as default } from '@/features/jobs/subcontractors-screen';

@@ -1,1 +1,1 @@
-export { JobTimeScreen as default } from '@/shell/placeholder-screen';
+export { JobTimeScreen as default } from '@/features/jobs/time/job-time-screen';

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useT } from '@/data/translation';
-import { Button, type Palette, spacing } from '@/ui';
+import { Button } from './button';
+import { type Palette, spacing } from './theme';
 
 const STEP = 20;
 

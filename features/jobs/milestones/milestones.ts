@@ -1,0 +1,113 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiDelete, apiPost } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { supabase } from '@/data/backend';
+import { readAll } from '@/data/read-all';
+import { useWrite } from '@/data/use-write';
+
+/** A part of the job's price that is invoiced by itself. */
+export interface PaymentMilestone {
+  id: string;
+  name: string;
+  /** In major units. */
+  amount: number;
+  /** Of the job; null for a fixed amount. */
+  percent: number | null;
+  /** A day or an instant. */
+  dueAt: string | null;
+  /** Null until it is invoiced. */
+  invoiceId: string | null;
+}
+
+/** In the order of the schedule. */
+export const useJobMilestones = (jobId: string) =>
+  useQuery({
+    queryKey: ['job-milestones', jobId],
+    queryFn: () => fetchMilestones(jobId),
+    enabled: jobId !== '',
+  });
+
+async function fetchMilestones(jobId: string): Promise<PaymentMilestone[]> {
+  const rows = await readAll(() =>
+    supabase
+      .from('job_payment_milestones')
+      .select('id, name, amount, percent, due_at, invoice_id, sequence')
+      .eq('job_id', jobId)
+      .order('sequence')
+      .order('id'),
+  );
+  return rows.map(({ id, name, amount, percent, due_at: dueAt, invoice_id: invoiceId }) => ({
+    id,
+    name,
+    amount: Number(amount),
+    percent,
+    dueAt,
+    invoiceId,
+  }));
+}
+
+const pathOf = (jobId: string) => `/api/mobile/jobs/${pathId(jobId)}/milestones`;
+
+export interface NewMilestone {
+  name: string;
+  basis: 'percent' | 'amount';
+  /** A percentage of the job, or major units. */
+  value: number;
+  /** A day key. */
+  dueAt?: string;
+}
+
+/** `mayBeDone`: the app ended while this one was being sent. */
+export const useAddMilestone = (jobId: string, { mayBeDone = false } = {}) =>
+  useWrite({
+    changes: 'job-milestone',
+    id: jobId,
+    write: (milestone: NewMilestone) => apiPost(pathOf(jobId), milestone),
+    once: {
+      draft: `job-milestone:${jobId}`,
+      content: ({ name, basis, value }) => [name, basis, value],
+      find: (milestone) => findMilestones(jobId, milestone),
+      answer: () => null,
+      mayBeDone,
+    },
+  });
+
+async function findMilestones(jobId: string, { name, basis, value }: NewMilestone): Promise<string[]> {
+  const { data, error } = await supabase
+    .from('job_payment_milestones')
+    .select('id')
+    .match({ job_id: jobId, name })
+    .eq(basis, value);
+  if (error) throw error;
+  return data.map(({ id }) => id);
+}
+
+export const useDeleteMilestone = (jobId: string) =>
+  useWrite({
+    changes: 'job-milestone',
+    id: jobId,
+    write: (milestoneId: string) => apiDelete(`${pathOf(jobId)}/${pathId(milestoneId)}`),
+  });
+
+/** Bills the customer for the milestone, and gives the invoice. */
+export const useInvoiceMilestone = (jobId: string) =>
+  useWrite({
+    changes: 'job-milestone-invoiced',
+    id: jobId,
+    write: ({ id }: PaymentMilestone) =>
+      apiPost<{ invoiceId?: string } | null>(`${pathOf(jobId)}/${pathId(id)}`, {}),
+    once: {
+      content: ({ id }) => id,
+      find: ({ id }) => findInvoice(id),
+      answer: ([invoiceId]) => ({ invoiceId }),
+    },
+  });
+
+async function findInvoice(milestoneId: string): Promise<string[]> {
+  const { data, error } = await supabase
+    .from('job_payment_milestones')
+    .select('invoice_id')
+    .eq('id', milestoneId);
+  if (error) throw error;
+  return data.flatMap(({ invoice_id: id }) => id ?? []);
+}

@@ -1,0 +1,181 @@
+import { useLocalSearchParams } from 'expo-router';
+import { StyleSheet, Text, View } from 'react-native';
+import { useCurrency } from '@/data/business-settings';
+import { useT } from '@/data/translation';
+import { useContactLinks } from '@/features/sales/contact-links';
+import { formatCurrency, subcontractCostCents, toCents } from '@/rules';
+import {
+  Button,
+  Card,
+  confirmDestructive,
+  describeError,
+  ErrorText,
+  type Palette,
+  PermittedScreen,
+  ReadSection,
+  Screen,
+  spacing,
+  touch,
+  type,
+  useFieldReveal,
+  usePalette,
+} from '@/ui';
+import { BookSubcontractor } from './book-subcontractor';
+import { InsuranceBadge } from './insurance-badge';
+import {
+  companyAndTrade,
+  type JobSubcontractor,
+  useJobSubcontractors,
+  useRemoveJobSubcontractor,
+} from './subcontractors';
+
+/** Who else works on the job, and what they cost. */
+export function JobSubcontractorsScreen() {
+  const t = useT();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return (
+    <PermittedScreen
+      title={t('nav.subcontractors')}
+      permission="team:manage"
+      refusal={t('mobile.jobSubs.noPermission')}
+    >
+      <Subcontractors key={id} jobId={id} />
+    </PermittedScreen>
+  );
+}
+
+function Subcontractors({ jobId }: { jobId: string }) {
+  const palette = usePalette();
+  const currency = useCurrency();
+  const scrolling = useFieldReveal();
+  return (
+    <Screen palette={palette} scroll {...scrolling}>
+      <Bookings palette={palette} jobId={jobId} currency={currency} />
+      <BookSubcontractor palette={palette} jobId={jobId} currency={currency} />
+    </Screen>
+  );
+}
+
+interface BookingsProps {
+  palette: Palette;
+  jobId: string;
+  currency: string;
+}
+
+function Bookings({ palette, jobId, currency }: BookingsProps) {
+  const t = useT();
+  const bookings = useJobSubcontractors(jobId);
+  const removal = useRemoveJobSubcontractor(jobId);
+  const total = subcontractCostCents(bookings.data ?? []);
+  const remove = ({ id }: JobSubcontractor) =>
+    confirmDestructive({
+      title: t('mobile.jobSubs.removeTitle'),
+      message: t('mobile.jobSubs.removeBody'),
+      cancelLabel: t('mobile.common.keep'),
+      confirmLabel: t('common.remove'),
+      onConfirm: () => removal.mutate(id),
+    });
+  return (
+    <Card
+      palette={palette}
+      title={t('subcontractors.onJob.title')}
+      action={
+        total > 0 && (
+          <Text style={[styles.cost, { color: palette.foreground }]}>{formatCurrency(total, currency)}</Text>
+        )
+      }
+    >
+      <ReadSection palette={palette} read={bookings}>
+        {(list) =>
+          list.length > 0 ? (
+            list.map((booking, place) => (
+              <BookedRow
+                key={booking.id}
+                palette={palette}
+                booking={booking}
+                cost={formatCurrency(toCents(booking.agreedCost), currency)}
+                isFirst={place === 0}
+                leaving={removal.isPending && removal.variables === booking.id}
+                onRemove={() => remove(booking)}
+              />
+            ))
+          ) : (
+            <Text style={[type.body, { color: palette.mutedForeground }]}>
+              {t('subcontractors.onJob.empty')}
+            </Text>
+          )
+        }
+      </ReadSection>
+      <ErrorText palette={palette} message={removal.error && describeError(removal.error)} />
+    </Card>
+  );
+}
+
+interface BookedRowProps {
+  palette: Palette;
+  booking: JobSubcontractor;
+  cost: string;
+  isFirst: boolean;
+  /** It is being removed. */
+  leaving: boolean;
+  onRemove: () => void;
+}
+
+function BookedRow({ palette, booking, cost, isFirst, leaving, onRemove }: BookedRowProps) {
+  const t = useT();
+  const { call } = useContactLinks();
+  const { subcontractor: person, notes } = booking;
+  return (
+    <View
+      style={[
+        styles.booking,
+        !isFirst && [styles.divided, { borderTopColor: palette.border }],
+        leaving && { opacity: 0.4 },
+      ]}
+    >
+      <View style={styles.line}>
+        <View style={styles.facts}>
+          <Text style={[type.heading, { color: palette.foreground }]}>
+            {person?.name ?? t('team.unknownMember')}
+          </Text>
+          <Text style={[type.caption, { color: palette.mutedForeground }]}>
+            {(person && companyAndTrade(person)) || t('subcontractors.onJob.choose')}
+          </Text>
+        </View>
+        <Text style={[styles.cost, { color: palette.foreground }]}>{cost}</Text>
+      </View>
+      <InsuranceBadge palette={palette} expiresOn={person?.insuranceExpiresOn ?? null} />
+      {notes && <Text style={[type.body, { color: palette.foreground }]}>{notes}</Text>}
+      <View style={styles.buttons}>
+        <Button
+          variant="quiet"
+          size="small"
+          palette={palette}
+          label={t('dashboard.call')}
+          disabled={!person?.phone}
+          style={styles.button}
+          onPress={() => person?.phone && void call(person.phone)}
+        />
+        <Button
+          variant="quiet"
+          size="small"
+          palette={palette}
+          label={t('common.remove')}
+          busy={leaving}
+          style={styles.button}
+          onPress={onRemove}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  booking: { gap: spacing.sm },
+  divided: { paddingTop: spacing.md, borderTopWidth: StyleSheet.hairlineWidth },
+  line: { flexDirection: 'row', gap: spacing.md },
+  facts: { flex: 1, minWidth: 0, gap: 2 },
+  cost: { ...type.label, fontVariant: ['tabular-nums'] },
+  buttons: { flexDirection: 'row', gap: touch.gap },
+  button: { flex: 1 },
+});

@@ -1,0 +1,106 @@
+import { useQuery } from '@tanstack/react-query';
+import { apiPost } from '@/data/api';
+import { pathId } from '@/data/api-path';
+import { supabase } from '@/data/backend';
+import { useMyTeamMemberId } from '@/data/my-team-member';
+import { readAll } from '@/data/read-all';
+import { useSession } from '@/data/session';
+import { useWrite } from '@/data/use-write';
+import type { TimeEntryType } from '@/features/planning/time-clock';
+import { fromDateTimeLocalValue } from '@/rules';
+import type { LocalDateTime } from '../local-date-time';
+
+/** Time that was not clocked. Without a member it is the signed-in one's, without an end it runs on. */
+export interface ManualTimeInput {
+  teamMemberId?: string;
+  clockInLocal: LocalDateTime;
+  clockOutLocal?: LocalDateTime;
+  entryType: TimeEntryType;
+}
+
+const pathOf = (jobId: string) => `/api/mobile/jobs/${pathId(jobId)}`;
+
+export function useAddManualTime(jobId: string, businessZone: string) {
+  const ownId = useMyTeamMemberId() ?? '';
+  return useWrite({
+    changes: 'time',
+    write: (time: ManualTimeInput) => apiPost(`${pathOf(jobId)}/time`, time),
+    once: {
+      draft: `job-time:${jobId}`,
+      content: ({ teamMemberId, clockInLocal, entryType }) => [teamMemberId, clockInLocal, entryType],
+      find: ({ teamMemberId = ownId, clockInLocal, entryType }) =>
+        findTime({
+          job_id: jobId,
+          team_member_id: teamMemberId,
+          entry_type: entryType,
+          clock_in: fromDateTimeLocalValue(clockInLocal, businessZone) ?? '',
+        }),
+      answer: () => null,
+    },
+  });
+}
+
+async function findTime(time: Record<string, string>): Promise<string[]> {
+  const { data, error } = await supabase.from('time_entries').select('id').match(time);
+  if (error) throw error;
+  return data.map(({ id }) => id);
+}
+
+export interface HourlyService {
+  id: string;
+  name: string;
+  /** An hour's, in major units. */
+  price: number;
+}
+
+const TEN_MINUTES = 10 * 60 * 1000;
+
+/** What the business charges by the hour, by name. */
+export function useHourlyServices() {
+  const businessId = useSession().membership?.businessId;
+  return useQuery({
+    queryKey: ['hourly-services', businessId],
+    queryFn: () => fetchHourlyServices(businessId ?? ''),
+    enabled: Boolean(businessId),
+    staleTime: TEN_MINUTES,
+  });
+}
+
+async function fetchHourlyServices(businessId: string): Promise<HourlyService[]> {
+  const rows = await readAll(() =>
+    supabase
+      .from('services')
+      .select('id, name, default_price')
+      .eq('business_id', businessId)
+      .eq('is_active', true)
+      .eq('pricing_unit', 'hourly')
+      .order('name')
+      .order('id'),
+  );
+  return rows.map(({ id, name, default_price: price }) => ({ id, name, price: price ?? 0 }));
+}
+
+/** Puts the work that nobody has billed yet on the job as labour, at the price of the service. */
+export const useBillTrackedTime = (jobId: string) =>
+  useWrite({
+    changes: 'job-usage',
+    id: jobId,
+    write: (serviceId: string) => apiPost<{ hours: number }>(`${pathOf(jobId)}/bill-time`, { serviceId }),
+    once: {
+      draft: `job-labour:${jobId}`,
+      find: async (serviceId) => (await findLabour(jobId, serviceId)).map(({ id }) => id),
+      answer: async (ids, serviceId) => {
+        const labour = await findLabour(jobId, serviceId);
+        return { hours: labour.find(({ id }) => ids.includes(id))?.quantity ?? 0 };
+      },
+    },
+  });
+
+async function findLabour(jobId: string, serviceId: string) {
+  const { data, error } = await supabase
+    .from('job_services_used')
+    .select('id, quantity')
+    .match({ job_id: jobId, service_id: serviceId });
+  if (error) throw error;
+  return data;
+}

@@ -1,0 +1,156 @@
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { useBusinessClock } from '@/data/business-settings';
+import { useMyTeamMemberId } from '@/data/my-team-member';
+import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
+import {
+  type Times,
+  TimesFields,
+  timesOfNow,
+  timesProblem,
+  timesToSend,
+} from '@/features/planning/hand-entered-times';
+import type { TimeEntryType } from '@/features/planning/time-clock';
+import {
+  Button,
+  Card,
+  ErrorText,
+  type Palette,
+  ReadSection,
+  Segmented,
+  Select,
+  SubmitFooter,
+  spacing,
+  type,
+  useSubmit,
+} from '@/ui';
+import { useAssignableMembers } from '../assignable-members';
+import { useAddManualTime } from './job-time-writes';
+
+interface LogTimeProps {
+  palette: Palette;
+  jobId: string;
+}
+
+/** Adds time that was not clocked. */
+export function LogTime({ palette, jobId }: LogTimeProps) {
+  const t = useT();
+  const clock = useBusinessClock();
+  return (
+    <Card palette={palette} title={t('jobs.timeTracking.manualEntry.add')} style={{ gap: spacing.lg }}>
+      <ReadSection palette={palette} read={clock}>
+        {(zone) => zone && <TimeForm palette={palette} jobId={jobId} zone={zone} />}
+      </ReadSection>
+    </Card>
+  );
+}
+
+const MINE = '__mine__';
+
+/** What was chosen stays when the form is closed. */
+function TimeForm({ palette, jobId, zone }: LogTimeProps & { zone: string }) {
+  const t = useT();
+  const canManageTeam = useMay('team:manage');
+  const [isOpen, setOpen] = useState(false);
+  const [times, setTimes] = useState<Times>(() => timesOfNow(zone));
+  const [entryType, setEntryType] = useState<TimeEntryType>('work');
+  const [memberId, setMemberId] = useState(MINE);
+  const label = t('jobs.timeTracking.manualEntry.add');
+  const add = useSubmit(useAddManualTime(jobId, zone), {
+    label,
+    leave: () => {
+      setOpen(false);
+      setTimes((now) => ({ ...now, end: null }));
+    },
+    done: (_answer, { clockInLocal, clockOutLocal }) => {
+      const [from, to] = [clockInLocal.slice(11), clockOutLocal?.slice(11)];
+      return {
+        title: t('mobile.member.entryAdded'),
+        description: to ? `${from} – ${to}` : t('mobile.jobTime.fromInProgress', { when: from }),
+        variant: 'success',
+      };
+    },
+  });
+  if (!isOpen) {
+    return (
+      <>
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>
+          {t('mobile.jobTime.manualHint')}
+        </Text>
+        <Button variant="quiet" size="small" palette={palette} label={label} onPress={() => setOpen(true)} />
+      </>
+    );
+  }
+
+  const problem = timesProblem(times, zone, []);
+  const whose = memberId === MINE ? {} : { teamMemberId: memberId };
+  return (
+    <>
+      {canManageTeam && <Whose palette={palette} value={memberId} onChange={setMemberId} />}
+      <View style={{ gap: spacing.xs }}>
+        <Text style={[type.label, { color: palette.foreground }]}>{t('common.type')}</Text>
+        <Segmented
+          palette={palette}
+          value={entryType}
+          options={[
+            { value: 'work', label: t('jobs.timeTracking.manualEntry.typeWork') },
+            { value: 'break', label: t('jobs.timeTracking.manualEntry.typeBreak') },
+            { value: 'travel', label: t('jobs.timeTracking.manualEntry.typeTravel') },
+          ]}
+          onChange={setEntryType}
+        />
+      </View>
+      <TimesFields
+        palette={palette}
+        times={times}
+        runsOn={t('jobs.timeTracking.inProgress')}
+        onChange={setTimes}
+      />
+      <ErrorText palette={palette} message={problem && t(problem)} />
+      <View style={{ gap: spacing.sm }}>
+        <SubmitFooter
+          palette={palette}
+          submit={add}
+          input={problem ? null : { ...whose, ...timesToSend(times), entryType }}
+        />
+        <Button variant="quiet" palette={palette} label={t('common.cancel')} onPress={() => setOpen(false)} />
+      </View>
+    </>
+  );
+}
+
+interface WhoseProps {
+  palette: Palette;
+  value: string;
+  onChange: (memberId: string) => void;
+}
+
+/** For whom the time is; nothing to choose in a business of one. */
+function Whose({ palette, value, onChange }: WhoseProps) {
+  const t = useT();
+  const ownId = useMyTeamMemberId();
+  const members = useAssignableMembers();
+  return (
+    <ReadSection palette={palette} read={members}>
+      {(all) =>
+        all.length > 1 && (
+          <Select
+            searchable
+            palette={palette}
+            label={t('jobs.timeTracking.manualEntry.teamMember')}
+            searchPlaceholder={t('team.searchAriaLabel')}
+            value={value}
+            options={[
+              { value: MINE, label: t('mobile.jobTime.mine') },
+              ...all
+                .filter(({ id }) => id !== ownId)
+                .map(({ id, fullName }) => ({ value: id, label: fullName })),
+            ]}
+            onChange={onChange}
+          />
+        )
+      }
+    </ReadSection>
+  );
+}

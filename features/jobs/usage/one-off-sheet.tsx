@@ -1,0 +1,83 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useDraft } from '@/data/drafts';
+import { useT } from '@/data/translation';
+import { Field, type Palette, Sheet, SubmitFooter, spacing, useSubmit } from '@/ui';
+import { type OneOffItem, useAddAdhocItem } from './job-usage';
+import { PlainNumberField, readPlainNumber } from './plain-number';
+
+interface OneOffSheetProps {
+  palette: Palette;
+  jobId: string;
+  onClose: () => void;
+}
+
+const NOTHING = { description: '', quantity: '1', price: '' };
+
+function readItem(typed: typeof NOTHING): OneOffItem | null {
+  const description = typed.description.trim();
+  const quantity = readPlainNumber(typed.quantity) ?? 0;
+  const unitPrice = readPlainNumber(typed.price);
+  if (description === '' || quantity <= 0 || unitPrice === null || unitPrice < 0) return null;
+  return { description, quantity, unitPrice };
+}
+
+/** Something that the catalogue doesn't have, typed in by hand. */
+export function OneOffSheet({ palette, jobId, onClose }: OneOffSheetProps) {
+  const t = useT();
+  const draft = useDraft({ record: `job-one-off:${jobId}`, initial: NOTHING });
+  const { description, quantity, price } = draft.value;
+  const change = (typed: Partial<typeof NOTHING>) => draft.change((now) => ({ ...now, ...typed }));
+  const close = () => {
+    draft.drop();
+    onClose();
+  };
+  const add = useSubmit(useAddAdhocItem(jobId), {
+    label: t('mobile.jobUsage.addToJob'),
+    leave: close,
+    done: (_answer, { description: name }) => ({
+      title: t('mobile.act.addedName', { name }),
+      variant: 'success',
+    }),
+  });
+  return (
+    <Sheet visible tall palette={palette} label={t('mobile.jobUsage.addOneOff')} onClose={close}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+        <Field
+          autoFocus
+          palette={palette}
+          label={t('mobile.jobUsage.whatWasUsed')}
+          placeholder="15mm compression elbow"
+          autoCapitalize="sentences"
+          value={description}
+          onChangeText={(typed) => change({ description: typed })}
+        />
+        <View style={styles.figures}>
+          <View style={styles.figure}>
+            <PlainNumberField
+              palette={palette}
+              label={t('warehouses.transfer.quantity')}
+              value={quantity}
+              onChangeText={(typed) => change({ quantity: typed })}
+            />
+          </View>
+          <View style={styles.figure}>
+            <PlainNumberField
+              palette={palette}
+              label={t('jobs.catalogItems.adhocUnitPriceLabel')}
+              placeholder="0.00"
+              value={price}
+              onChangeText={(typed) => change({ price: typed })}
+            />
+          </View>
+        </View>
+        <SubmitFooter palette={palette} submit={add} input={readItem(draft.value)} />
+      </ScrollView>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: spacing.lg },
+  figures: { flexDirection: 'row', gap: spacing.md },
+  figure: { flex: 1 },
+});

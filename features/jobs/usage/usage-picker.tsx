@@ -1,0 +1,202 @@
+import { useDeferredValue, useState } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { ScanButton } from '@/features/stock/scan-button';
+import { formatCurrency, toCents } from '@/rules';
+import {
+  Badge,
+  List,
+  type Palette,
+  ReadInstead,
+  SearchBox,
+  Sheet,
+  SubmitFooter,
+  spacing,
+  Touch,
+  touch,
+  type,
+  useSubmit,
+} from '@/ui';
+import { findByBarcode, type JobCatalogItem, searchCatalog, useJobCatalog } from './job-catalog';
+import { useRecordUsage } from './job-usage';
+import { PlainNumberField, readPlainNumber } from './plain-number';
+
+interface UsagePickerProps {
+  palette: Palette;
+  jobId: string;
+  currency: string;
+  onClose: () => void;
+}
+
+/** Books something of the catalogue, found by its name or by the code on its box. */
+export function UsagePicker({ palette, jobId, currency, onClose }: UsagePickerProps) {
+  const t = useT();
+  const { height } = useWindowDimensions();
+  const catalog = useJobCatalog();
+  const items = catalog.data ?? [];
+  const [search, setSearch] = useState('');
+  const [chosen, setChosen] = useState<JobCatalogItem>();
+  // Typing goes first; a long catalogue follows when there is time.
+  const found = searchCatalog(items, useDeferredValue(search));
+
+  function scan(code: string) {
+    const item = findByBarcode(items, code);
+    if (item) setChosen(item);
+    setSearch(item ? '' : code);
+  }
+  return (
+    <Sheet visible tall palette={palette} label={t('mobile.jobUsage.addItem')} onClose={onClose}>
+      <View style={{ height, flexShrink: 1 }}>
+        <View style={styles.header}>
+          <SearchBox
+            palette={palette}
+            value={search}
+            placeholder={t('mobile.jobUsage.searchPlaceholder')}
+            onChange={setSearch}
+            style={{ flex: 1 }}
+          />
+          <ScanButton palette={palette} onScan={scan} />
+        </View>
+        <View style={styles.list}>
+          <List
+            palette={palette}
+            data={found}
+            extraData={chosen}
+            keyExtractor={({ id }) => id}
+            renderItem={({ item }) => (
+              <CatalogRow
+                palette={palette}
+                item={item}
+                currency={currency}
+                selected={item.id === chosen?.id}
+                onPress={() => setChosen(item)}
+              />
+            )}
+            ListEmptyComponent={
+              <ReadInstead palette={palette} read={catalog} couldNotLoad={t('mobile.priceBook.loadError')}>
+                <Text style={[type.body, styles.nothing, { color: palette.mutedForeground }]}>
+                  {t(search === '' ? 'mobile.jobUsage.catalogueEmpty' : 'common.lookup.empty')}
+                </Text>
+              </ReadInstead>
+            }
+          />
+        </View>
+        {chosen && <HowMany palette={palette} jobId={jobId} item={chosen} onClose={onClose} />}
+      </View>
+    </Sheet>
+  );
+}
+
+interface CatalogRowProps {
+  palette: Palette;
+  item: JobCatalogItem;
+  currency: string;
+  selected: boolean;
+  onPress: () => void;
+}
+
+function CatalogRow({ palette, item, currency, selected, onPress }: CatalogRowProps) {
+  const t = useT();
+  const { name, kind, unit, onHand, unitAmount } = item;
+  const quiet = { color: palette.mutedForeground };
+  return (
+    <Touch
+      selected={selected}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.row,
+        { borderBottomColor: palette.border },
+        selected && { backgroundColor: palette.accentSoft },
+        pressed && { backgroundColor: palette.muted },
+      ]}
+    >
+      <View style={styles.facts}>
+        <Text numberOfLines={1} style={[type.body, { color: palette.foreground }]}>
+          {name}
+        </Text>
+        <View style={styles.stock}>
+          <Badge
+            palette={palette}
+            tone={onHand !== null && onHand <= 0 ? 'warning' : 'neutral'}
+            label={t(`priceBook.type.${kind}`)}
+          />
+          {onHand !== null && (
+            <Text style={[type.caption, quiet]}>
+              {unit
+                ? t('mobile.catalogue.onHandUnit', { quantity: onHand, unit })
+                : t('mobile.catalogue.onHand', { quantity: onHand })}
+            </Text>
+          )}
+        </View>
+      </View>
+      <Text style={[type.body, quiet, { fontVariant: ['tabular-nums'] }]}>
+        {formatCurrency(toCents(unitAmount), currency)}
+      </Text>
+    </Touch>
+  );
+}
+
+interface HowManyProps {
+  palette: Palette;
+  jobId: string;
+  item: JobCatalogItem;
+  onClose: () => void;
+}
+
+/** The last step stays in reach of the thumb. What is typed stays when another item is chosen. */
+function HowMany({ palette, jobId, item, onClose }: HowManyProps) {
+  const t = useT();
+  const { id, name, unit } = item;
+  const [typed, setTyped] = useState('1');
+  const quantity = readPlainNumber(typed) ?? 0;
+  const record = useSubmit(useRecordUsage(jobId), {
+    label: t('mobile.act.addName', { name }),
+    leave: onClose,
+    done: (answer, used) =>
+      answer?.warning
+        ? { title: t('mobile.jobUsage.checkStock'), description: answer.warning, variant: 'warning' }
+        : {
+            title: t('mobile.act.addedName', { name }),
+            description: unit
+              ? t('mobile.act.quantityUnit', { quantity: used.quantity, unit })
+              : String(used.quantity),
+            variant: 'success',
+          },
+  });
+  const label = t('warehouses.transfer.quantity');
+  return (
+    <View style={styles.end}>
+      <PlainNumberField
+        palette={palette}
+        label={unit ? `${label} (${unit})` : label}
+        style={{ textAlign: 'right' }}
+        value={typed}
+        onChangeText={setTyped}
+      />
+      <SubmitFooter
+        palette={palette}
+        submit={record}
+        input={quantity > 0 ? { itemId: id, quantity } : null}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { flexDirection: 'row', gap: spacing.sm },
+  // Rows run from edge to edge of the sheet.
+  list: { flex: 1, marginHorizontal: -spacing.lg },
+  nothing: { padding: spacing.lg },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.md,
+    minHeight: touch.min,
+    paddingHorizontal: spacing.lg,
+    paddingVertical: spacing.md,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  facts: { flex: 1, minWidth: 0, gap: spacing.xs },
+  stock: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
+  end: { gap: spacing.md, paddingTop: spacing.md },
+});
