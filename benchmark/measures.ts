@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test';
 import { BACKEND_KEY } from '@/data/config';
 import { button, leaveUnsent, openAs, remembered, sandbox } from '@/e2e/support';
+import { DASHBOARD_WIDGET_TYPES } from '@/rules/schemas/dashboard-layout';
 import { PASSWORD } from '@/sandbox/sample';
 import { createBusiness, signIn } from '@/sandbox/testing';
-import { lateFrames, median, timesToLetter, timeToOpen, timeToStart } from './stopwatch';
+import { lateFrames, median, timesToLetter, timeToDraw, timeToOpen, timeToStart } from './stopwatch';
 
 /** A page at phone size, and what changes the phone that it is on. */
 export interface Phone {
@@ -154,6 +155,33 @@ export const MEASURES: Measure[] = [
         await page.waitForTimeout(500);
       }
       return median(times.slice(1));
+    },
+  },
+  {
+    name: 'From the service’s answer to a dashboard of all 36 widgets',
+    unit: 'ms',
+    targets: [100, 300],
+    async run(phone) {
+      const { members } = await createBusiness(sandbox);
+      const [anna] = members;
+      const widgets = DASHBOARD_WIDGET_TYPES.map((type) => ({ id: type, type }));
+      await sandbox.db.query('insert into service.dashboards values ($1, $2)', [
+        anna.id,
+        JSON.stringify({ widgets }),
+      ]);
+      const { page } = phone;
+      await openAs(page, anna, '/jobs');
+      const jobs = page.url();
+      await phone.slowDown();
+      const times: number[] = [];
+      for (let start = 0; start < 5; start++) {
+        await page.goto(jobs);
+        await button(page, new RegExp(`^${FIRST}`)).waitFor();
+        await page.waitForTimeout(1000);
+        const open = () => page.getByRole('tab', { name: 'Dashboard' }).click();
+        times.push(await timeToDraw(page, open, '/api/mobile/dashboard', 'Revenue collected'));
+      }
+      return median(times);
     },
   },
   {

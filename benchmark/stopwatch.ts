@@ -16,6 +16,18 @@ export async function timeToStart(page: Page, address: string, text: string): Pr
   return page.evaluate(whenShown, text);
 }
 
+/** Milliseconds from the end of the service's answer until the text is there. */
+export async function timeToDraw(page: Page, tap: () => Promise<void>, answer: string, text: string) {
+  const whenDrawn = page.evaluate(whenShown, text);
+  await tap();
+  const shown = await whenDrawn;
+  const answered = await page.evaluate((path) => {
+    const requests = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+    return requests.find(({ name }) => name.endsWith(path))?.responseEnd;
+  }, answer);
+  return shown - (answered ?? Number.NaN);
+}
+
 /** Milliseconds from the tap until the text is there. */
 export async function timeToOpen(page: Page, tap: () => Promise<void>, text: string): Promise<number> {
   const tapped = page.evaluate(

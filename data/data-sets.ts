@@ -200,6 +200,7 @@ const CHANGES = {
   subcontractor: { own: ['subcontractor'], lists: ['subcontractors', 'job-subcontractors'] },
   /** One tap on the clock ends time on one job and may begin it on another. */
   time: { lists: ['open-time-entry', 'job-time', 'timesheet', 'dispatch', 'dispatch-map', 'dashboard'] },
+  dashboard: { lists: ['dashboard'] },
   request: { lists: ['requests'] },
   'driving-order': { lists: ['route-order'] },
 

@@ -28,7 +28,7 @@ test('without a signal the app opens with what it knows, and catches up by itsel
 
   await sandbox.db.query(`update jobs set title = 'Boiler swap' where id = $1`, [jobs[0].id]);
   await findSignal(page);
-  await expect(page.getByText('Boiler swap')).toBeVisible();
+  await expect(button(page, /^Boiler swap/)).toBeVisible();
 });
 
 test('the first start takes a full day of jobs along in a few requests', async ({ page }) => {

@@ -1,1 +1,1 @@
-export { TimesheetsScreen as default } from '@/shell/placeholder-screen';
+export { TimesheetsScreen as default } from '@/features/planning/timesheets/timesheets-screen';

@@ -1,10 +1,11 @@
 import { View } from 'react-native';
+import { useBackgroundLocation } from '@/features/planning/background-location';
 import { CLOCK_BAR_HEIGHT, ClockedInBanner, useClockedIn } from '@/features/planning/clocked-in';
-import { LocationBlockedBanner, useBackgroundLocation } from '@/features/planning/location-tracking';
 import { BottomIsClear } from '@/ui';
 import { useBarBelow } from './bottom-bar';
 import { useLateRefusals } from './late-refusals';
 import { useLeftShot } from './left-shot';
+import { LocationBlockedBanner } from './location-blocked-banner';
 import { OfflineBanner } from './offline-banner';
 import { RouteGuard } from './route-guard';
 import { UpdateReadyBanner } from './update-ready-banner';
@@ -24,7 +25,7 @@ export function AppFrame() {
         </BottomIsClear>
       </View>
       <ClockedInBanner />
-      <LocationBlockedBanner visible={blocked} />
+      {blocked && <LocationBlockedBanner />}
       <OfflineBanner />
       <UpdateReadyBanner />
     </View>

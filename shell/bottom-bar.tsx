@@ -56,12 +56,15 @@ interface BottomBarButtonProps {
   text: string;
   /** Says more than there is room for. */
   label: string;
+  /** How many lines the text may take. */
+  lines?: number;
   isAlarm?: boolean;
   onPress: () => void;
 }
 
 /** A bar that opens something. */
-export function BottomBarButton({ palette, icon, text, label, isAlarm, onPress }: BottomBarButtonProps) {
+export function BottomBarButton(props: BottomBarButtonProps) {
+  const { palette, icon, text, label, lines = 1, isAlarm, onPress } = props;
   const { fill, ink } = barColors(palette, isAlarm);
   return (
     <BottomBar fill={fill}>
@@ -71,7 +74,7 @@ export function BottomBarButton({ palette, icon, text, label, isAlarm, onPress }
         style={({ pressed }) => [bottomBarStyles.line, pressed && { opacity: 0.8 }]}
       >
         <Icon name={icon} size={16} color={ink} />
-        <Text numberOfLines={1} style={[bottomBarStyles.text, { flex: 1, color: ink }]}>
+        <Text numberOfLines={lines} style={[bottomBarStyles.text, { flex: 1, color: ink }]}>
           {text}
         </Text>
         <Icon name="chevron-forward" size={14} color={ink} />

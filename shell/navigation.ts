@@ -1,3 +1,4 @@
+import { DASHBOARD_PERMISSIONS } from '@/features/dashboard/permissions';
 import type { MessageKey } from '@/i18n';
 import type { PermissionKey } from '@/rules/permissions';
 import type { IconName } from '@/ui';
@@ -34,17 +35,7 @@ export const SCREENS = [
     group: 'Overview',
     labelKey: 'nav.dashboard',
     icon: 'grid-outline',
-    permissions: [
-      'jobs:read',
-      'customers:read',
-      'invoices:read',
-      'estimates:read',
-      'reports:read',
-      'chat:access',
-      'team:manage',
-      'warehouses:read',
-      'purchaseOrders:read',
-    ],
+    permissions: DASHBOARD_PERMISSIONS,
   },
   {
     route: 'jobs',

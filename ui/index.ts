@@ -78,6 +78,7 @@ export * from './sheet';
 export { type Point, StrokeCanvas, Strokes } from './stroke-canvas';
 export * from './submit-footer';
 export * from './switch-row';
+export { Tag } from './tag';
 export * from './theme';
 export * from './theme-choice';
 export { PageGround } from './thumb';

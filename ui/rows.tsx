@@ -1,6 +1,6 @@
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { type Palette, spacing, textIsLarge, touch, type } from './theme';
+import { type Palette, spacing, textIsLarge, tintOn, touch, type } from './theme';
 import { Touch } from './touch';
 
 const tabular = { fontVariant: ['tabular-nums'] } as const;
@@ -37,6 +37,8 @@ const styles = StyleSheet.create({
 interface ListRowProps {
   palette: Palette;
   title: string;
+  /** Of the title; for what stands out. */
+  color?: string | null;
   subtitle?: string | null;
   trailing?: ReactNode;
   meta?: string | null;
@@ -48,13 +50,16 @@ interface ListRowProps {
 
 /** A thing of a list: its name and state on the first line, what else is known and when on the second. */
 export function ListRow(props: ListRowProps) {
-  const { palette, title, subtitle, trailing, meta, onPress, onLongPress, last = false } = props;
+  const { palette, title, color, subtitle, trailing, meta, onPress, onLongPress, last = false } = props;
   const large = textIsLarge();
   const quiet = [type.caption, { color: palette.mutedForeground }];
   const frame = [styles.row, !last && [styles.divided, { borderBottomColor: palette.border }]];
 
   const name = (
-    <Text numberOfLines={large ? 2 : 1} style={[type.heading, styles.text, { color: palette.foreground }]}>
+    <Text
+      numberOfLines={large ? 2 : 1}
+      style={[type.heading, styles.text, { color: color ? tintOn(palette, color) : palette.foreground }]}
+    >
       {title}
     </Text>
   );

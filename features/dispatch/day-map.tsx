@@ -1,6 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query';
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { Text } from 'react-native';
+import { isAppRoute } from '@/data/app-route';
 import { isOffline } from '@/data/outbox';
 import { readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
@@ -40,7 +41,7 @@ export function DayMap({ palette, read, onInteracting }: DayMapProps) {
             pins={map.jobs}
             people={map.people}
             sites={map.sites}
-            onPressPin={({ route }) => isRoute(route) && router.navigate(route)}
+            onPressPin={({ route }) => isAppRoute(route) && router.navigate(route)}
             onInteracting={onInteracting}
           />
           <Text style={quiet}>{caption(map)}</Text>
@@ -49,6 +50,3 @@ export function DayMap({ palette, read, onInteracting }: DayMapProps) {
     </ReadSection>
   );
 }
-
-/** Not "//…", which leads out of the app. */
-const isRoute = (route: string | null | undefined): route is Href & string => /^\/(?!\/)/.test(route ?? '');

@@ -8,8 +8,8 @@ import { Badge, Icon, type Palette, readableTextOn, spacing, Touch, type, usePal
 import { useClockReminder } from './clock-reminder';
 import { formatElapsedShort, useNow } from './elapsed';
 import { ENTRY_LOOKS } from './entry-looks';
-import { isTracking } from './location-tracking';
 import { type OpenTimeEntry, useClockAfterRestart, useOpenTimeEntry } from './time-clock';
+import { isTracking } from './tracking';
 
 /** The height of the bar below the status bar. */
 export const CLOCK_BAR_HEIGHT = 30;

@@ -16,13 +16,15 @@ export interface LocationConsent {
 const PATH = '/api/mobile/location/consent';
 const HALF_HOUR = 30 * 60 * 1000;
 
-export function useLocationConsent() {
+export function useLocationConsent({ enabled = true } = {}) {
   const businessId = useSession().membership?.businessId;
   return useQuery({
     queryKey: ['location-consent', businessId],
     queryFn: () => apiGet<LocationConsent>(PATH),
-    enabled: Boolean(businessId),
+    enabled: enabled && Boolean(businessId),
     staleTime: HALF_HOUR,
+    // Leave may have begun or ended while the phone was away.
+    refetchOnWindowFocus: 'always',
   });
 }
 

@@ -1,1 +1,1 @@
-export { CustomiseDashboardScreen as default } from '@/shell/placeholder-screen';
+export { CustomiseDashboardScreen as default } from '@/features/dashboard/customise-screen';

@@ -1,1 +1,1 @@
-export { ShiftFormScreen as default } from '@/shell/placeholder-screen';
+export { ShiftFormScreen as default } from '@/features/planning/timesheets/shift-form-screen';

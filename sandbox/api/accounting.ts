@@ -31,7 +31,11 @@ const period = z.object({ from: z.iso.date(), to: z.iso.date() });
 async function readAccounts({ db: sql, member: { businessId }, query }: MemberCall) {
   const asked = period.safeParse(Object.fromEntries(query));
   if (!asked.success) throw badRequest('errors.validation.checkTheForm');
-  const days = asked.data;
+  return { overview: await closeBooks(sql, businessId, asked.data) };
+}
+
+/** What the business has earned, spent and kept on the days. */
+export async function closeBooks(sql: Sql, businessId: string, days: DayPeriod) {
   const zone = await zoneOf(sql, businessId);
   const moments: Books['moments'] = [startOfZonedDay(days.from, zone), endOfZonedDayExclusive(days.to, zone)];
   const books = { sql, businessId, days, moments };
@@ -51,14 +55,12 @@ async function readAccounts({ db: sql, member: { businessId }, query }: MemberCa
   });
   const chargingWhileUnregistered = !registered && revenue.taxCents > 0;
   return {
-    overview: {
-      payNeverConfigured,
-      revenue,
-      costs,
-      vat: { registered, chargingWhileUnregistered, ...vat },
-      labour,
-      profit,
-    },
+    payNeverConfigured,
+    revenue,
+    costs,
+    vat: { registered, chargingWhileUnregistered, ...vat },
+    labour,
+    profit,
   };
 }
 

@@ -11,6 +11,7 @@ import { checklistRoutes } from './checklists';
 import { customerEquipmentRoutes } from './customer-equipment';
 import { customerMessageRoutes } from './customer-messages';
 import { customerRoutes } from './customers';
+import { dashboardRoutes } from './dashboard';
 import { dispatchRoutes } from './dispatch';
 import { drivingOrderRoutes } from './driving-order';
 import { emailRoutes } from './email';
@@ -40,6 +41,7 @@ import { supportRoutes } from './support';
 import { teamRoutes } from './team';
 import { timeRoutes } from './time';
 import { timeOffRoutes } from './time-off';
+import { timesheetRoutes } from './timesheets';
 import { usageRoutes } from './usage';
 import { vanStockRoutes } from './van-stock';
 import { vehicleLogRoutes } from './vehicle-logs';
@@ -80,6 +82,7 @@ export const openApi = (services: Services) =>
     ...supportRoutes,
     ...teamRoutes,
     ...timeOffRoutes,
+    ...timesheetRoutes,
     ...locationRoutes,
     ...settingsRoutes,
     ...accountRoutes,
@@ -89,6 +92,7 @@ export const openApi = (services: Services) =>
     ...catalogueRoutes,
     ...stickerRoutes,
     ...bundleRoutes,
+    ...dashboardRoutes,
     ...warehouseRoutes,
     ...vanStockRoutes,
     ...purchasingRoutes,

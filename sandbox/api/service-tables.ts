@@ -161,7 +161,8 @@ export const serviceTables = [
     job_reminder_minutes_before integer default 60,
     digest_frequency text not null default 'off',
     digest_sections text[],
-    purge_after timestamptz
+    purge_after timestamptz,
+    auto_clock_enabled boolean not null default false
   )`,
 
   `create table service.location_consents (
@@ -169,6 +170,11 @@ export const serviceTables = [
     granted boolean not null,
     app_version text,
     answered_at timestamptz not null default now()
+  )`,
+
+  `create table service.dashboards (
+    team_member_id uuid primary key references team_members on delete cascade,
+    layout jsonb not null
   )`,
 
   // What somebody is paid is no colleague's business. Without a row it was never recorded.

@@ -6,7 +6,8 @@ import {
   useLocationConsent,
   useSetLocationConsent,
 } from '@/features/planning/location-consent';
-import { bufferedCount, stopTracking } from '@/features/planning/location-tracking';
+import { bufferedCount } from '@/features/planning/ping-buffer';
+import { stopTracking } from '@/features/planning/tracking';
 import { hasTrackingPermission, requestTrackingPermission } from '@/features/planning/tracking-permission';
 import { watchAppState } from '@/platform/app-state';
 import {
@@ -43,7 +44,10 @@ export function LocationCard({ palette }: { palette: Palette }) {
                 hint={t('mobile.settings.shareLocationHint')}
                 value={isShared}
                 disabled={sharing.isPending}
-                onChange={(on) => sharing.mutate(on)}
+                onChange={(on) => {
+                  if (!on) void stopTracking();
+                  sharing.mutate(on);
+                }}
               />
               <ErrorText palette={palette} message={sharing.error && describeError(sharing.error)} />
               <BackgroundLocation palette={palette} shareLocationEnabled={isShared} />

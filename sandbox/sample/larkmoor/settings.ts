@@ -19,8 +19,9 @@ const PAY: [MemberKey, object][] = [
 export async function chooseSettings(sql: Sql): Promise<void> {
   await sql.query(
     `insert into service.business_settings
-       (business_id, accepted_payment_methods, iban, job_late_start_alert_minutes, digest_frequency)
-     values ($1, '{card,bank_transfer,cash}', 'GB12 LARK 1234 5612 3456 78', 15, 'weekly')`,
+       (business_id, accepted_payment_methods, iban, job_late_start_alert_minutes, digest_frequency,
+        auto_clock_enabled)
+     values ($1, '{card,bank_transfer,cash}', 'GB12 LARK 1234 5612 3456 78', 15, 'weekly', true)`,
     [BUSINESS],
   );
   // Marcus has not answered yet.

@@ -1,0 +1,29 @@
+import { useRouter } from 'expo-router';
+import { Text } from 'react-native';
+import { ClockControl, WorkdayControl } from '@/features/planning/clock-control';
+import { useOpenTimeEntry } from '@/features/planning/time-clock';
+import { type Palette, Touch, touch, type } from '@/ui';
+
+/** The member's time. It follows the clock itself: the dashboard may have been read before their last tap. */
+export function Clock({ palette }: { palette: Palette }) {
+  const router = useRouter();
+  const { data: entry } = useOpenTimeEntry();
+  if (!entry?.jobId) return <WorkdayControl palette={palette} />;
+  const { jobId, jobNumber, jobTitle } = entry;
+  return (
+    <>
+      {jobTitle && (
+        <Touch
+          role="link"
+          onPress={() => router.navigate(`/job/${jobId}`)}
+          style={{ minHeight: touch.min, justifyContent: 'center' }}
+        >
+          <Text numberOfLines={1} style={[type.heading, { color: palette.foreground }]}>
+            {jobNumber === null ? jobTitle : `#${jobNumber} ${jobTitle}`}
+          </Text>
+        </Touch>
+      )}
+      <ClockControl palette={palette} jobId={jobId} />
+    </>
+  );
+}

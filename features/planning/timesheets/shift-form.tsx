@@ -1,0 +1,195 @@
+import { Text } from 'react-native';
+import { keyedError } from '@/data/keyed-error';
+import { useT } from '@/data/translation';
+import { SHIFT_KINDS } from '@/rules';
+import {
+  Card,
+  confirmDestructive,
+  DayField,
+  DeleteButton,
+  FormScreen,
+  type Palette,
+  ReadSection,
+  Segmented,
+  Select,
+  SubmitFooter,
+  TimeWheel,
+  type,
+  useEdits,
+  useSubmit,
+  useWayBack,
+} from '@/ui';
+import { useNow } from '../elapsed';
+import { newShift, type ShiftFields, shiftFields, shiftInput, shiftProblem } from './shift-fields';
+import { KIND_LABELS } from './shift-kinds';
+import {
+  type Shift,
+  type TimesheetEntry,
+  useAddShift,
+  useEditShift,
+  useRemoveShift,
+  useTimesheetJobs,
+} from './timesheet';
+
+interface ShiftFormProps {
+  palette: Palette;
+  memberId: string;
+  zone: string;
+  /** Of a new shift. */
+  day: string;
+  /** Absent for a new one. */
+  entry?: TimesheetEntry;
+}
+
+export function ShiftForm({ palette, memberId, zone, day, entry }: ShiftFormProps) {
+  const t = useT();
+  const now = useNow(60_000);
+  const { fields, edit } = useEdits(entry ? shiftFields(entry, zone, now) : newShift(day));
+  const { start, end, kind, jobId } = fields;
+  const quiet = [type.caption, { color: palette.mutedForeground }];
+
+  return (
+    <FormScreen
+      palette={palette}
+      footer={<Save palette={palette} memberId={memberId} zone={zone} entry={entry} fields={fields} />}
+    >
+      <DayField palette={palette} value={fields.day} onChange={(chosen) => edit({ day: chosen })} />
+      <Card palette={palette} title={t('reports.from')}>
+        <TimeWheel
+          palette={palette}
+          label={t('mobile.agreement.started')}
+          value={start}
+          onChange={(minutes) => minutes !== null && edit({ start: minutes })}
+        />
+        <TimeWheel
+          palette={palette}
+          label={t('mobile.shift.finished')}
+          value={end}
+          onChange={(minutes) => minutes !== null && edit({ end: minutes })}
+        />
+        <Text style={[type.heading, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
+          {end > start ? lengthLabel(end - start) : t('mobile.shift.noTimeBetween')}
+        </Text>
+      </Card>
+      <Card palette={palette} title={t('mobile.shift.whatItWas')}>
+        <Segmented
+          palette={palette}
+          value={kind}
+          options={SHIFT_KINDS.map((value) => ({ value, label: t(KIND_LABELS[value]) }))}
+          onChange={(chosen) => edit({ kind: chosen })}
+        />
+        {kind === 'job' && (
+          <JobChoice
+            palette={palette}
+            day={fields.day}
+            zone={zone}
+            ownJob={entry?.job_id ?? null}
+            value={jobId}
+            onChange={(chosen) => edit({ jobId: chosen })}
+          />
+        )}
+        <Text style={quiet}>{t('mobile.shift.onlyWorkCounts')}</Text>
+      </Card>
+      {entry && <Remove palette={palette} memberId={memberId} entryId={entry.id} />}
+    </FormScreen>
+  );
+}
+
+/** 8h 00m */
+const lengthLabel = (minutes: number) =>
+  `${Math.floor(minutes / 60)}h ${String(minutes % 60).padStart(2, '0')}m`;
+
+interface SaveProps {
+  palette: Palette;
+  memberId: string;
+  zone: string;
+  entry?: TimesheetEntry;
+  fields: ShiftFields;
+}
+
+function Save({ palette, memberId, zone, entry, fields }: SaveProps) {
+  const t = useT();
+  const leave = useWayBack('/timesheets');
+  const add = useAddShift(memberId, zone);
+  const change = useEditShift(memberId, entry?.id ?? '');
+  const save = useSubmit<Shift, unknown>(entry ? change : add, {
+    label: t(entry ? 'common.save' : 'mobile.expense.addIt'),
+    leave,
+    done: () => ({
+      title: t(entry ? 'reports.timesheetsPage.updated' : 'reports.timesheetsPage.added'),
+      variant: 'success',
+    }),
+  });
+  const stopFirst = (shift: Shift) =>
+    confirmDestructive({
+      title: t('reports.timesheetsPage.open'),
+      message: `${shift.start} – ${shift.end}`,
+      cancelLabel: t('common.cancel'),
+      confirmLabel: t('mobile.clock.endWorkday'),
+      onConfirm: () => save.send(shift),
+    });
+  const problem = shiftProblem(fields);
+  const isRunning = entry?.clock_out === null;
+  return (
+    <SubmitFooter
+      palette={palette}
+      submit={isRunning ? { ...save, send: stopFirst } : save}
+      input={problem ? null : shiftInput(memberId, fields)}
+      problem={problem && keyedError(problem, problem)}
+    />
+  );
+}
+
+interface JobChoiceProps {
+  palette: Palette;
+  day: string;
+  zone: string;
+  ownJob: string | null;
+  value: string | null;
+  onChange: (jobId: string) => void;
+}
+
+function JobChoice({ palette, day, zone, ownJob, value, onChange }: JobChoiceProps) {
+  const t = useT();
+  return (
+    <ReadSection palette={palette} read={useTimesheetJobs({ day, jobId: ownJob, zone })}>
+      {(jobs) => (
+        <Select
+          searchable
+          palette={palette}
+          label={t('reports.timesheetsPage.job')}
+          value={value ?? ''}
+          options={jobs.map(({ id, number, title }) => ({
+            value: id,
+            label: number === null ? title : `#${number} ${title}`,
+          }))}
+          placeholder={t('reports.timesheetsPage.chooseJob')}
+          searchPlaceholder={t('reports.timesheetsPage.searchJobs')}
+          onChange={onChange}
+        />
+      )}
+    </ReadSection>
+  );
+}
+
+function Remove({ palette, memberId, entryId }: { palette: Palette; memberId: string; entryId: string }) {
+  const t = useT();
+  const leave = useWayBack('/timesheets');
+  const remove = useSubmit(useRemoveShift(memberId, entryId), {
+    label: t('mobile.shift.removeTitle'),
+    leave,
+    done: () => ({ title: t('mobile.shift.removed'), variant: 'success' }),
+  });
+  return (
+    <DeleteButton
+      palette={palette}
+      submit={remove}
+      question={{
+        title: t('mobile.shift.removeConfirm'),
+        message: t('mobile.shift.removeBody'),
+        cancelLabel: t('maintenancePlans.agreement.keepIt'),
+        confirmLabel: t('common.remove'),
+      }}
+    />
+  );
+}
