@@ -22,7 +22,7 @@ afterEach(() => setTranslationLanguage());
 
 test.each([
   ['the language itself', 'de', 'common.saving', 'Wird gespeichert…'],
-  ['English where the language has no text', 'sv', 'errors.validation.required', '{field} is required.'],
+  ['a text with the marks that are to be filled', 'sv', 'errors.validation.required', '{field} måste anges.'],
   ['English for a region code', 'en-GB', 'common.save', 'Save'],
   ['English for another case', 'DE', 'common.save', 'Save'],
   ['a digit as the last name', 'en', 'reports.schedules.weekdays.0', 'Sunday'],
@@ -83,11 +83,15 @@ const textsOf = (tree: MessageTree, path = ''): [key: string, text: string][] =>
 
 const marksOf = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort();
 
+/** The office's page builder has further texts in one language alone. */
+const isExtra = (language: string, key: string) => language === 'bg' && key.startsWith('siteBuilder.');
+
 test('a translation has only the texts of English, with the same marks to fill', () => {
   const english = new Map(textsOf(getDictionary('en')));
   const wrong = SUPPORTED_LANGUAGES.flatMap((language) =>
     textsOf(getDictionary(language)).filter(([key, text]) => {
       const source = english.get(key);
+      if (!source && isExtra(language, key)) return false;
       return !source || !text || marksOf(text).join() !== marksOf(source).join();
     }),
   );

@@ -119,7 +119,7 @@ export function AddMilestone({ palette, jobId }: AddMilestoneProps) {
       {day ? (
         <DayField
           palette={palette}
-          label={t('settings.inbound.on')}
+          label={t('common.date')}
           value={day}
           onChange={(picked) => change({ day: picked })}
         />
