@@ -2,11 +2,19 @@ import { useEffect, useSyncExternalStore } from 'react';
 import { drafts, editDrafts, holdsSomething, isSame, type StoredDraft, takeAway } from './draft-store';
 import { newOperationId } from './operation-ids';
 import { useSession } from './session';
+import { mayHaveArrived } from './use-write';
 
 export { keepForDraft } from './draft-store';
 
 /** The sendings that this run of the app has begun. */
 const underWay = new Set<string>();
+/** Those of them that repeat one that had no answer. */
+const repeated = new Set<string>();
+
+const isLeftOpen = ({ sending, value }: StoredDraft): boolean =>
+  sending !== undefined &&
+  (!underWay.has(sending.id) || repeated.has(sending.id)) &&
+  isSame(sending.value, value);
 
 interface DraftOptions<Value> {
   /** Names the place: the form and its record, such as `job-note:` and the job's id. */
@@ -20,7 +28,7 @@ export interface Draft<Value> {
   change: (next: Value | ((now: Value) => Value)) => void;
   /** It is on its way, also if that began before this page was opened. */
   isSending: boolean;
-  /** The app ended while it was being sent: it may have arrived. */
+  /** It has been sent as it is, but the app ended before the answer, or none came: it may have arrived. */
   wasInterrupted: boolean;
   /**
    * Sends the draft as it is now, and then takes away what was sent; what was written on meanwhile stays. The id
@@ -57,21 +65,27 @@ export function useDraft<Value>({ record, initial }: DraftOptions<Value>): Draft
   return {
     value: read(stored),
     isSending: stored?.sending !== undefined && underWay.has(stored.sending.id),
-    wasInterrupted: stored?.sending !== undefined && !underWay.has(stored.sending.id),
+    wasInterrupted: stored !== undefined && isLeftOpen(stored),
     change(next) {
       const value = next instanceof Function ? next(read(find())) : next;
-      edit((draft) => ({ ...draft, value }));
+      edit(({ sending, ...draft }) => {
+        const isGone = sending && !underWay.has(sending.id) && isSame(value, draft.initial);
+        return { ...draft, value, ...(!isGone && { sending }) };
+      });
     },
     async send(write) {
-      const earlier = find()?.sending;
-      const value = read(find());
+      const draftNow = find();
+      const earlier = draftNow?.sending;
+      const value = read(draftNow);
       const id = earlier && isSame(earlier.value, value) ? earlier.id : newOperationId();
+      if (draftNow && isLeftOpen(draftNow)) repeated.add(id);
       underWay.add(id);
       edit((draft) => ({ ...draft, sending: { id, value } }));
       void drafts.save();
       // Only this sending's own draft: by its end somebody else may have signed in.
       const settle = (change: (draft: StoredDraft) => StoredDraft) => {
         underWay.delete(id);
+        repeated.delete(id);
         editDrafts((all) =>
           all.map((draft) => (draft.sending?.id === id ? change(draft) : draft)).filter(holdsSomething),
         );
@@ -82,7 +96,7 @@ export function useDraft<Value>({ record, initial }: DraftOptions<Value>): Draft
         await settle(takeAway);
         return answer;
       } catch (error) {
-        await settle(({ sending: _, ...draft }) => draft);
+        await settle(({ sending, ...draft }) => (mayHaveArrived(error) ? { ...draft, sending } : draft));
         throw error;
       }
     },

@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { useSession } from './session';
-import { useT } from './translation';
+import { inEnglish, setTranslationLanguage, useT } from './translation';
 
 vi.mock('./session', () => ({ useSession: vi.fn() }));
 const speak = (language: string) => vi.mocked(useSession, { partial: true }).mockReturnValue({ language });
@@ -15,4 +15,13 @@ test('screens keep the same translator until the language changes', () => {
   speak('fr');
   rerender();
   expect(result.current).not.toBe(german);
+});
+
+test.each([
+  [undefined, 'Refresh all'],
+  ['en-GB', 'Refresh all'],
+  ['de', 'Aktualisieren'],
+])('a sentence without a catalogue, for %s', (language, words) => {
+  setTranslationLanguage(language);
+  expect(inEnglish('Refresh all', 'Aktualisieren')).toBe(words);
 });

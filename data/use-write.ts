@@ -71,8 +71,12 @@ async function writeOnce<Input, Answer>(
   unanswered: Map<string, string[]>,
 ): Promise<Answer> {
   const content = hashKey([contentOf(input)]);
-  const there = await find(input);
-  const before = unanswered.get(content) ?? (mayBeDone ? [] : there);
+  if (mayBeDone && !unanswered.has(content)) unanswered.set(content, []);
+  const there = await find(input).catch((error) => {
+    if (unanswered.has(content)) openEnded.add(error);
+    throw error;
+  });
+  const before = unanswered.get(content) ?? there;
   const made = there.filter((id) => !before.includes(id));
   unanswered.set(content, before);
   try {
@@ -80,13 +84,20 @@ async function writeOnce<Input, Answer>(
     unanswered.delete(content);
     return done;
   } catch (error) {
-    if (!isUnanswered(error)) unanswered.delete(content);
+    if (isUnanswered(error)) openEnded.add(error);
+    else unanswered.delete(content);
     throw error;
   }
 }
 
+const openEnded = new WeakSet<WeakKey>();
+
+/** Whether what could not be sent may have arrived all the same: a draft remembers that over a restart. */
+export const mayHaveArrived = (error: unknown): boolean =>
+  typeof error === 'object' && error !== null && openEnded.has(error);
+
 /** Also a gateway that gives up waiting leaves open what the service has done. */
-const isUnanswered = (error: unknown): boolean =>
+const isUnanswered = (error: unknown): error is Error =>
   isOffline(error) || (error instanceof ApiError && (error.status === 502 || error.status === 504));
 
 const PATIENCE = 2000;

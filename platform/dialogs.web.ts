@@ -13,7 +13,8 @@ const STYLE = `
   .tavrel-dialog button { min-height: 48px; padding: 0 16px; border: 0; border-radius: 10px; background: transparent;
     color: inherit; font: inherit; font-weight: 600; cursor: pointer; }
   .tavrel-dialog button:hover, .tavrel-dialog button:focus-visible { background: rgb(128 128 128 / .18); }
-  .tavrel-dialog button.destructive { color: light-dark(#e7000b, #ff6467); }`;
+  .tavrel-dialog button.destructive { color: light-dark(#e7000b, #ff6467); }
+  .tavrel-dialog-answered { position: fixed; inset: 0; z-index: 2147483647; }`;
 
 function addStyle() {
   if (document.getElementById('tavrel-dialog-style')) return;
@@ -21,6 +22,16 @@ function addStyle() {
   style.id = 'tavrel-dialog-style';
   style.textContent = STYLE;
   document.head.append(style);
+}
+
+const SECOND_TAP_MS = 400;
+
+/** Takes the second tap on an answer, which would reach the page that has come out from behind it. */
+function catchSecondTap() {
+  const shield = document.createElement('div');
+  shield.className = 'tavrel-dialog-answered';
+  document.body.append(shield);
+  setTimeout(() => shield.remove(), SECOND_TAP_MS);
 }
 
 /** A question with its answers as buttons; null when the member leaves without choosing. */
@@ -54,6 +65,7 @@ export function ask<Value extends string>(
       button.textContent = label;
       button.onclick = () => {
         chosen = value;
+        catchSecondTap();
         dialog.close();
       };
       buttons.append(button);

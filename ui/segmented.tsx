@@ -16,6 +16,8 @@ export function Segmented<Value extends string>({
   options,
   onChange,
 }: SegmentedProps<Value>) {
+  // Many words, or a long one, don't fit into equal parts: each gets as much room as it needs.
+  const isTight = options.some(({ label }) => options.length > 3 || label.length * options.length > 40);
   return (
     <View
       style={{
@@ -37,8 +39,7 @@ export function Segmented<Value extends string>({
               {
                 flexGrow: 1,
                 flexShrink: 1,
-                // Of many, each gets as much room as its word needs.
-                flexBasis: options.length > 3 ? 'auto' : 0,
+                flexBasis: isTight ? 'auto' : 0,
                 minHeight: touch.min,
                 alignItems: 'center',
                 justifyContent: 'center',

@@ -5,6 +5,7 @@ import { insertRow, type Row } from '@/sandbox/rows';
 import { apiOf, signIn as connect, createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
+const { useSession } = await import('@/data/session');
 const { useMoney } = await import('@/features/sales/money/documents');
 const { useDocumentDraft } = await import('@/features/sales/lines/document-draft');
 const invoices = await import('./invoice');
@@ -107,6 +108,34 @@ test('a job is billed once after a lost answer, and moves on to its stage for th
     jobs[0].id,
   ]);
   expect(job).toEqual({ stage: 'invoiced' });
+});
+
+test('an invoice whose answer was lost is not made again by the next run of the app', async () => {
+  const { app, input, stored } = await setUp();
+  const { jobId } = input;
+  const openForm = (run: string) =>
+    app.run(() => {
+      const draft = useDocumentDraft('new-invoice:d');
+      const create = useCreateInvoice({ jobId, draft: run, mayBeDone: draft.wasInterrupted });
+      const { session } = useSession();
+      return { ...draft, session, create: () => draft.send(() => create.mutateAsync(input)) };
+    });
+  const isOpen = (form: ReturnType<typeof openForm>) =>
+    vi.waitFor(() => expect(form.current).toMatchObject({ isSending: false, wasInterrupted: true }));
+  const form = openForm('first run');
+  await vi.waitFor(() => expect(form.current.session).toBeTruthy());
+  form.current.edit({ discount: '0' });
+  await lose('/api/mobile/invoices');
+  await expect(form.current.create()).rejects.toMatchObject({ status: 0 });
+
+  // Of what is in memory it knows nothing.
+  const later = openForm('next run');
+  await isOpen(later);
+  await sandbox.faults.add({ path: '/rest/v1/invoices', answer: 'unreachable' });
+  await expect(later.current.create()).rejects.toBeDefined();
+  await isOpen(later);
+  await later.current.create();
+  expect(await stored()).toHaveLength(1);
 });
 
 test('what is booked on a job while its invoice is written is added once, wherever the list has it', async () => {

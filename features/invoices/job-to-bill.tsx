@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { Text, View } from 'react-native';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { Button, Card, type Palette, spacing, type } from '@/ui';
 
 export interface JobToBill {
@@ -17,6 +17,8 @@ export function JobToBillCard({ palette, job }: { palette: Palette; job: JobToBi
   const t = useT();
   const router = useRouter();
   const { unbilledMinutes: minutes } = job;
+  const hours = Math.floor(minutes / 60);
+  const rest = String(minutes % 60).padStart(2, '0');
   const caption = [type.caption, { color: palette.mutedForeground }];
   return (
     <Card
@@ -45,8 +47,10 @@ export function JobToBillCard({ palette, job }: { palette: Palette; job: JobToBi
       {minutes > 0 && (
         <>
           <Text style={[type.body, { color: palette.foreground }]}>
-            {Math.floor(minutes / 60)}h {String(minutes % 60).padStart(2, '0')}m of tracked time on this job
-            has not been billed.
+            {inEnglish(
+              `${hours}h ${rest}m of tracked time on this job has not been billed.`,
+              t('jobs.timeTracking.billUnbilled', { hours: `${hours}:${rest}` }),
+            )}
           </Text>
           <Text style={caption}>{t('mobile.newInvoice.hoursHint')}</Text>
           <Button

@@ -1,7 +1,7 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { Text } from 'react-native';
 import { readTogether } from '@/data/read-together';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { type JobBillableLine, useJobBillableUsage } from '@/features/jobs/billable-usage';
 import { useJobDetail } from '@/features/jobs/job-detail';
 import { billableMinutes, useJobTimeEntries } from '@/features/jobs/job-time';
@@ -169,15 +169,15 @@ function InvoiceForm({ palette, tax, customer: usual, job }: InvoiceFormProps) {
           <Text style={[type.caption, { color: palette.mutedForeground }]}>
             {job.used.length === 1
               ? t('mobile.newInvoice.oneLineFromJob')
-              : t('mobile.newInvoice.seededLines', { count: job.used.length })}{' '}
-            Change or remove anything that should not be billed.
+              : t('mobile.newInvoice.seededLines', { count: job.used.length })}
+            {inEnglish(' Change or remove anything that should not be billed.', '')}
           </Text>
         )}
         <LineItemsEditor
           palette={palette}
           items={lines}
           onChange={draft.editLines}
-          discount={toAmount(discount)}
+          discount={discount}
           tax={tax}
           treatment={treatment}
         />

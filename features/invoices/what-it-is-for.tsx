@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { StageChip } from '@/features/jobs/stage-chip';
 import { resolveStage, useWorkflowStages } from '@/features/jobs/workflow-stages';
@@ -30,7 +30,13 @@ export function WhatItIsFor({ palette, invoice }: { palette: Palette; invoice: I
           onPress={() => router.navigate(`/job/${job.id}`)}
         />
       ) : (
-        <View style={{ padding: spacing.lg }}>
+        <View
+          style={{
+            padding: spacing.lg,
+            borderBottomWidth: customer ? StyleSheet.hairlineWidth : 0,
+            borderBottomColor: palette.border,
+          }}
+        >
           <Text style={[type.caption, { color: palette.mutedForeground }]}>{t('mobile.invoice.noJob')}</Text>
         </View>
       )}

@@ -2,7 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { Text } from 'react-native';
 import { useBusinessClock } from '@/data/business-settings';
 import { readProblem } from '@/data/read-problem';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useCustomerProperties } from '@/features/sales/customers';
 import {
@@ -73,6 +73,7 @@ function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
   const t = useT();
   const goBack = useWayBack(`/job/${job.id}`);
   const canAssign = useMay('jobs:assign');
+  const names = job.assignedNames.join(', ');
   const sites = useCustomerProperties(job.customer?.id);
   const form = useEdits(fieldsOf(job, businessZone));
   const { title, slot, isArrivalWindow, propertyId } = form.fields;
@@ -128,7 +129,10 @@ function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
       {!canAssign && job.assignedNames.length > 0 && (
         <Card palette={palette} title={t('mobile.jobEdit.assigned')}>
           <Text style={[type.caption, { color: palette.mutedForeground }]}>
-            {`${job.assignedNames.join(', ')} — your role does not let you change who is on a job, so this stays as it is.`}
+            {inEnglish(
+              `${names} — your role does not let you change who is on a job, so this stays as it is.`,
+              names,
+            )}
           </Text>
         </Card>
       )}

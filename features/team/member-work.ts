@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { z } from 'zod';
 import { apiPost } from '@/data/api';
 import { supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
@@ -8,6 +7,7 @@ import { useMay } from '@/data/use-may';
 import { useWrite } from '@/data/use-write';
 import type { LocalDateTime } from '@/features/jobs/local-date-time';
 import type { WorkflowStageMap } from '@/features/jobs/workflow-stages';
+import { readLines } from '@/features/sales/lines/stored-lines';
 import { DONE_STAGE_KEYS, fromDateTimeLocalValue, invoiceTotals } from '@/rules';
 import { pathOf } from './team-members';
 
@@ -129,22 +129,10 @@ async function fetchJobsWithInvoices({ businessId, memberId }: Member) {
   return { jobs, revenueCents };
 }
 
-const number = z.number().catch(0);
-const lines = z
-  .array(
-    z.object({
-      quantity: number,
-      unitPrice: number,
-      taxable: z.boolean().catch(false),
-      taxRate: z.number().nullish().catch(null),
-    }),
-  )
-  .catch([]);
-
 type StoredInvoice = Omit<Parameters<typeof invoiceTotals>[0], 'line_items'> & { line_items: unknown };
 
 const totalOf = (invoice: StoredInvoice) =>
-  invoiceTotals({ ...invoice, line_items: lines.parse(invoice.line_items) }).totalCents;
+  invoiceTotals({ ...invoice, line_items: readLines(invoice.line_items) }).totalCents;
 
 async function fetchTimeEntries({ businessId, memberId }: Member): Promise<MemberTimeEntry[]> {
   const rows = await readAll(() =>

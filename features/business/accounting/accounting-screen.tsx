@@ -117,7 +117,14 @@ function Accounts({ palette, zone }: { palette: Palette; zone: string }) {
           onChange={setTab}
         />
         {isSpend ? (
-          <ExpenseLedger key={month.from} palette={palette} {...month} timezone={zone} currency={currency} />
+          <ExpenseLedger
+            key={month.from}
+            palette={palette}
+            {...month}
+            timezone={zone}
+            currency={currency}
+            costs={overview?.costs}
+          />
         ) : overview ? (
           <Figures tab={tab} palette={palette} overview={overview} currency={currency} />
         ) : (

@@ -1,8 +1,9 @@
 import { Text } from 'react-native';
-import { useT } from '@/data/translation';
-import { formatCurrency, roundHalfUp } from '@/rules';
+import { inEnglish, useT } from '@/data/translation';
+import { roundHalfUp } from '@/rules';
 import { Card, Meter, type Palette, tintOn, type } from '@/ui';
 import type { AccountingOverview } from './accounting';
+import { LostTax, SupplierBills } from './cost-rows';
 import { AmountRow, Remark, ResultRow } from './rows';
 
 export interface AccountingTabProps {
@@ -19,9 +20,6 @@ export function ProfitTab({ palette, overview, currency }: AccountingTabProps) {
   const quiet = [type.caption, { color: palette.mutedForeground }];
   const isProfit = profit.profitCents >= 0;
   const result = t(isProfit ? 'accounting.overview.profit' : 'accounting.overview.loss');
-  // The amounts above are before tax; what nobody gives back of it is a cost too.
-  const lostTaxCents =
-    costs.totalCostCents - costs.expensesNetCents - costs.supplierNetCents - costs.jobExpensesCents;
   return (
     <>
       {overview.payNeverConfigured && (
@@ -47,22 +45,14 @@ export function ProfitTab({ palette, overview, currency }: AccountingTabProps) {
           label={t('mobile.accounting.expensesCount', { count: costs.expenseCount })}
           cents={costs.expensesNetCents}
         />
-        <AmountRow
-          {...row}
-          label={t('mobile.accounting.supplierBillsCount', { count: costs.supplierInvoiceCount })}
-          cents={costs.supplierNetCents}
-        />
+        <SupplierBills {...row} costs={costs} />
         <AmountRow {...row} label={t('mobile.accounting.bookedToJobs')} cents={costs.jobExpensesCents} />
         <AmountRow {...row} label={t('mobile.accounting.wages')} cents={labour.totalCostCents} />
       </Card>
       <Card palette={palette} title={t('mobile.accounting.whatIsLeft')}>
         <AmountRow {...row} label={t('accounting.overview.revenueLine')} cents={profit.revenueNetCents} />
         <AmountRow {...row} label={t('mobile.accounting.allCosts')} cents={profit.costsCents} />
-        {lostTaxCents > 0 && (
-          <Text style={quiet}>
-            {t('accounting.overview.irrecoverableTax', { amount: formatCurrency(lostTaxCents, currency) })}
-          </Text>
-        )}
+        <LostTax {...row} costs={costs} />
         <ResultRow
           {...row}
           label={result}
@@ -78,7 +68,7 @@ export function ProfitTab({ palette, overview, currency }: AccountingTabProps) {
               tone={isProfit ? 'good' : 'bad'}
             />
             <Text style={quiet}>
-              {`${roundHalfUp(profit.marginPercent)}% ${t('accounting.overview.margin').toLowerCase()}`}
+              {`${roundHalfUp(profit.marginPercent)}% ${inEnglish('margin', t('accounting.overview.margin'))}`}
             </Text>
           </>
         )}

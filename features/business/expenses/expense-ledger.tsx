@@ -20,6 +20,8 @@ import {
   useDebouncedSearch,
   useSubmit,
 } from '@/ui';
+import type { AccountingOverview } from '../accounting/accounting';
+import { LostTax, SupplierBills } from '../accounting/cost-rows';
 import { AmountRow } from '../accounting/rows';
 import {
   categoryLabel,
@@ -34,24 +36,24 @@ interface ExpenseLedgerProps extends DayPeriod {
   timezone: string;
   currency: string;
   palette: Palette;
+  /** All that the business spent in those days; absent while it is being read. */
+  costs: AccountingOverview['costs'] | undefined;
 }
 
 /** What the business has spent in those days, with what went on its jobs. */
-export function ExpenseLedger({ palette, currency, ...period }: ExpenseLedgerProps) {
+export function ExpenseLedger({ palette, currency, costs, ...period }: ExpenseLedgerProps) {
   return (
     <ReadSection palette={palette} read={useExpenses(period)}>
-      {(ledger) => <Ledger palette={palette} ledger={ledger} currency={currency} />}
+      {(ledger) => <Ledger palette={palette} ledger={ledger} currency={currency} costs={costs} />}
     </ReadSection>
   );
 }
 
-interface LedgerProps {
-  palette: Palette;
+interface LedgerProps extends Pick<ExpenseLedgerProps, 'palette' | 'currency' | 'costs'> {
   ledger: ExpenseLedgerData;
-  currency: string;
 }
 
-function Ledger({ palette, ledger, currency }: LedgerProps) {
+function Ledger({ palette, ledger, currency, costs }: LedgerProps) {
   const t = useT();
   const { entries, people, totalCents } = ledger;
   const [typed, setTyped] = useState('');
@@ -60,21 +62,31 @@ function Ledger({ palette, ledger, currency }: LedgerProps) {
   const shown = entries.filter((entry) =>
     [entry.description, entry.category, nameOf(entry)].some((text) => text?.toLowerCase().includes(search)),
   );
-  if (entries.length === 0) {
-    return <Notice palette={palette} title={t('mobile.ledger.empty')} body={t('mobile.ledger.emptyHint')} />;
-  }
   const onJobs = entries.reduce((sum, entry) => sum + (entry.kind === 'job' ? entry.amountCents : 0), 0);
+  const totals = (
+    <Card palette={palette}>
+      <AmountRow palette={palette} currency={currency} label={t('mobile.ledger.onJobs')} cents={onJobs} />
+      {costs && <SupplierBills palette={palette} currency={currency} costs={costs} />}
+      <AmountRow
+        palette={palette}
+        currency={currency}
+        label={t('mobile.ledger.everythingElse')}
+        cents={totalCents - onJobs}
+      />
+      {costs && <LostTax palette={palette} currency={currency} costs={costs} />}
+    </Card>
+  );
+  if (entries.length === 0) {
+    return (
+      <>
+        {costs !== undefined && costs.totalCostCents > 0 && totals}
+        <Notice palette={palette} title={t('mobile.ledger.empty')} body={t('mobile.ledger.emptyHint')} />
+      </>
+    );
+  }
   return (
     <>
-      <Card palette={palette}>
-        <AmountRow palette={palette} currency={currency} label={t('mobile.ledger.onJobs')} cents={onJobs} />
-        <AmountRow
-          palette={palette}
-          currency={currency}
-          label={t('mobile.ledger.everythingElse')}
-          cents={totalCents - onJobs}
-        />
-      </Card>
+      {totals}
       <SearchBox
         palette={palette}
         value={typed}

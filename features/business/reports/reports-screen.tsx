@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { useBusinessClock, useCurrency } from '@/data/business-settings';
-import { currentLanguage, useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useMoneySince } from '@/features/sales/money/documents';
 import { addMonths, formatCurrency, roundHalfUp, startOfMonth, startOfZonedDay, zonedToday } from '@/rules';
@@ -264,9 +264,7 @@ function Estimates({ palette, summary }: SummaryProps) {
 const FOOTNOTE =
   'Month to date on the business’s own clock, matching the dashboard. The full report suite — filters, groupings and exports — stays on the web app.';
 
-/** Only English has this one so far. */
 function Footnote({ palette }: { palette: Palette }) {
-  const language = currentLanguage() ?? 'en';
-  if (!language.startsWith('en')) return null;
-  return <Text style={[type.caption, { color: palette.mutedForeground }]}>{FOOTNOTE}</Text>;
+  const text = inEnglish(FOOTNOTE, '');
+  return text && <Text style={[type.caption, { color: palette.mutedForeground }]}>{text}</Text>;
 }

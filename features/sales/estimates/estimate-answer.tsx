@@ -75,6 +75,8 @@ export function ApprovedCard({ palette, estimate, write, disabled }: ApprovedPro
       if (made.invoiceId) router.navigate(`/invoice/${made.invoiceId}`);
     },
   });
+  // After a lost answer the job may be there all the same.
+  const problem = write.variables === 'job' && jobId ? null : convert.problem;
   const askAndConvert = async (target: 'job' | 'invoice', label: string, message: string) => {
     const answer = await ask(label, message, [
       { value: 'cancel', label: t('common.cancel'), kind: 'cancel' },
@@ -126,7 +128,7 @@ export function ApprovedCard({ palette, estimate, write, disabled }: ApprovedPro
           }
         />
       )}
-      <ErrorText palette={palette} message={convert.problem && describeError(convert.problem)} />
+      <ErrorText palette={palette} message={problem && describeError(problem)} />
     </Card>
   );
 }

@@ -20,7 +20,7 @@ import {
 } from '@/ui';
 import { useBusinessTax } from '../business-tax';
 import { Adjustments } from '../lines/adjustments';
-import { hasUnclearLine, toAmount } from '../lines/line-items';
+import { hasUnclearLine } from '../lines/line-items';
 import { LineItemsEditor } from '../lines/line-items-editor';
 import { templateFields, templateInput, whatIsMissing } from './template-fields';
 import {
@@ -131,19 +131,21 @@ function TemplateForm({ palette, template, save, children }: TemplateFormProps) 
           />
         }
       >
-        <Field
-          {...form.text('name')}
-          palette={palette}
-          label={t('common.name')}
-          placeholder={t('mobile.catalogue.fields.serviceNamePlaceholder')}
-          hint={t('mobile.quoteTemplate.nameHint')}
-        />
+        <Card palette={palette}>
+          <Field
+            {...form.text('name')}
+            palette={palette}
+            label={t('common.name')}
+            placeholder={t('mobile.catalogue.fields.serviceNamePlaceholder')}
+            hint={t('mobile.quoteTemplate.nameHint')}
+          />
+        </Card>
         <Card palette={palette} title={t('jobs.addDialog.sections.work')}>
           <LineItemsEditor
             palette={palette}
             items={lines}
             onChange={(change) => form.edit({ lines: change(lines) })}
-            discount={toAmount(discount)}
+            discount={discount}
             tax={tax.data}
             treatment={treatment ?? undefined}
           />

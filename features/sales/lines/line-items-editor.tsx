@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { estimateTotals, formatCurrency } from '@/rules';
+import { estimateTotals, formatCurrency, isUnclearAmount } from '@/rules';
 import { Button, type Palette, spacing, type } from '@/ui';
 import type { BusinessTax } from '../business-tax';
 import { CatalogueButton } from './catalogue-picker';
@@ -16,6 +16,7 @@ import {
   isTaxCharged,
   lineFromCatalogue,
   rowOf,
+  toAmount,
 } from './line-items';
 import { LineRow } from './line-row';
 import type { TaxTreatment } from './tax-treatment';
@@ -27,8 +28,8 @@ interface LineItemsEditorProps {
   items: EditableLines;
   /** Gets what to do with the lines as they are by then. */
   onChange: ChangeLines;
-  /** In major units. */
-  discount: number;
+  /** As typed, in major units. */
+  discount: string;
   /** Absent while it is being read: no tax shows until then. */
   tax: BusinessTax | undefined;
   treatment?: TaxTreatment;
@@ -80,7 +81,11 @@ export function LineItemsEditor(props: LineItemsEditorProps) {
         palette={palette}
         currency={currency}
         // Nobody reads a sum off numbers that can't be read.
-        totals={hasUnclearLine(items) ? null : estimateTotals(chargedLines(items, tax, treatment), discount)}
+        totals={
+          hasUnclearLine(items) || isUnclearAmount(discount)
+            ? null
+            : estimateTotals(chargedLines(items, tax, treatment), toAmount(discount))
+        }
       />
     </View>
   );

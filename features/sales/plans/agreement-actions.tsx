@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import {
   Button,
   Card,
@@ -39,6 +39,7 @@ interface AgreementActionsProps extends ReturnType<typeof useAgreementActions> {
 
 /** Whether it goes on by itself, and the way out of it. */
 export function AgreementActions({ palette, agreement, renew, cancel }: AgreementActionsProps) {
+  const t = useT();
   const { status, autoRenew, renewsOn } = agreement;
   return (
     <Card palette={palette}>
@@ -47,7 +48,10 @@ export function AgreementActions({ palette, agreement, renew, cancel }: Agreemen
           <SwitchRow
             palette={palette}
             label={renew.label}
-            hint={`Off means it simply ends on ${formatDate(renewsOn, { year: 'always' })}.`}
+            hint={inEnglish(
+              `Off means it simply ends on ${formatDate(renewsOn, { year: 'always' })}.`,
+              t('mobile.newAgreement.renewHint'),
+            )}
             value={autoRenew}
             disabled={renew.busy}
             onChange={renew.send}

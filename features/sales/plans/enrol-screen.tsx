@@ -3,7 +3,8 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useBusinessTimezone } from '@/data/business-settings';
 import { keyedError } from '@/data/keyed-error';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
+import type { Translator } from '@/i18n';
 import { initialSchedule, visitIntervalKey, zonedToday } from '@/rules';
 import {
   Card,
@@ -137,7 +138,7 @@ function EnrolForm({ palette, customer, plans }: EnrolFormProps) {
         />
         {plan && (
           <Text style={[type.caption, { color: palette.mutedForeground }]}>
-            {firstDays(plan, startedOn, autoRenew)}
+            {firstDays(t, plan, startedOn, autoRenew)}
           </Text>
         )}
       </Card>
@@ -173,12 +174,20 @@ function EnrolForm({ palette, customer, plans }: EnrolFormProps) {
   );
 }
 
-function firstDays(plan: MaintenancePlan, startedOn: string, autoRenew: boolean): string {
+function firstDays(t: Translator, plan: MaintenancePlan, startedOn: string, autoRenew: boolean): string {
   const { nextInvoiceOn, nextVisitOn, renewsOn } = initialSchedule({ ...plan, startedOn });
   const [invoice, visit, end] = [nextInvoiceOn, nextVisitOn, renewsOn].map((day) =>
     formatDate(day, { year: 'always' }),
   );
-  return `First invoice on ${invoice}. First visit ${visit}. ${autoRenew ? 'Renews' : 'Ends'} ${end}.`;
+  const labelled = [
+    `${t('maintenancePlans.agreement.nextInvoiceLabel')}: ${invoice}`,
+    `${t('maintenancePlans.agreement.nextVisitLabel')}: ${visit}`,
+    `${t(`maintenancePlans.agreement.${autoRenew ? 'renewsLabel' : 'endsLabel'}`)}: ${end}`,
+  ];
+  return inEnglish(
+    `First invoice on ${invoice}. First visit ${visit}. ${autoRenew ? 'Renews' : 'Ends'} ${end}.`,
+    labelled.join(' · '),
+  );
 }
 
 interface PlanChoiceProps {

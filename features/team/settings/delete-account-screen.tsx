@@ -1,7 +1,7 @@
 import { Stack } from 'expo-router';
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import {
   Button,
   Card,
@@ -57,6 +57,7 @@ function Deletion({ palette, overview }: DeletionProps) {
   const [typedName, setTypedName] = useState('');
   const { send, busy, problemOf } = useDeletionRequests();
   const quiet = [type.caption, { color: palette.mutedForeground }];
+  const date = formatDate(purgeAfter, { month: 'long', year: 'always' });
   const nameField = (hint?: string) => (
     <Field
       palette={palette}
@@ -73,7 +74,10 @@ function Deletion({ palette, overview }: DeletionProps) {
       {purgeAfter && (
         <Card palette={palette} tone="bad" title={t('mobile.deleteAccount.isScheduled')}>
           <Text style={[type.body, { color: palette.foreground }]}>
-            {`Everything is permanently deleted on ${formatDate(purgeAfter, { month: 'long', year: 'always' })}. Until then nothing has changed.`}
+            {inEnglish(
+              `Everything is permanently deleted on ${date}. Until then nothing has changed.`,
+              t('emails.businessDeletionScheduled.subject', { business: overview.businessName, date }),
+            )}
           </Text>
           <ErrorText palette={palette} message={problemOf('cancel-business')} />
           {isOwner ? (
@@ -191,7 +195,10 @@ function OwnAccount(props: OwnAccountProps) {
       {isOwner && (
         <>
           <Text style={[type.body, { color: palette.foreground }]}>
-            {`You own ${overview.businessName}, so somebody has to take it on. Choose one:`}
+            {inEnglish(
+              `You own ${overview.businessName}, so somebody has to take it on. Choose one:`,
+              overview.businessName,
+            )}
           </Text>
           <Select
             palette={palette}
