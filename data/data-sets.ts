@@ -156,6 +156,16 @@ interface Touched {
   lists?: readonly DataSet[];
 }
 
+/** What shows jobs beside each other, or that there is none yet. */
+const JOB_LISTS = [
+  'jobs',
+  'jobs-paged',
+  'dispatch',
+  'dispatch-map',
+  'requests',
+  'dashboard',
+] as const satisfies readonly DataSet[];
+
 /**
  * What a change leaves out of date, no matter who makes it and when: this phone at once, its outbox later, or
  * somebody else.
@@ -163,18 +173,7 @@ interface Touched {
 const CHANGES = {
   job: {
     own: ['job'],
-    lists: [
-      'jobs',
-      'jobs-paged',
-      'dispatch',
-      'dispatch-map',
-      'requests',
-      'dashboard',
-      'route-order',
-      'nearest',
-      'job-time',
-      'open-time-entry',
-    ],
+    lists: [...JOB_LISTS, 'route-order', 'nearest', 'job-time', 'open-time-entry'],
   },
   'job-note': { own: ['job-notes', 'job'] },
   /** What is written on the spot is kept for the business's next jobs, too. */
@@ -214,14 +213,14 @@ const CHANGES = {
   },
   'estimate-converted': {
     own: ['estimate'],
-    lists: ['money', 'money-all', 'dashboard', 'requests', 'jobs', 'jobs-paged', 'dispatch', 'job-invoices'],
+    lists: [...JOB_LISTS, 'money', 'money-all', 'job-invoices'],
   },
   'estimate-template': { own: ['estimate-template'], lists: ['estimate-templates'] },
   invoice: { own: ['invoice'], lists: ['money', 'money-all', 'dashboard', 'accounting', 'job-invoices'] },
   /** The job moves on with its invoice. */
   'job-invoiced': {
     own: ['job', 'job-invoices'],
-    lists: ['money', 'money-all', 'dashboard', 'accounting', 'jobs', 'jobs-paged', 'dispatch'],
+    lists: [...JOB_LISTS, 'money', 'money-all', 'accounting'],
   },
   'maintenance-plan': { own: ['maintenance-plan'], lists: ['maintenance-plans'] },
   agreement: { own: ['agreement', 'agreement-events'], lists: ['agreements', 'maintenance-plans'] },
@@ -261,7 +260,7 @@ const CHANGES = {
   },
   'member-time': {
     own: ['team-member-work'],
-    lists: ['open-time-entry', 'job-time', 'timesheet', 'dispatch', 'dashboard'],
+    lists: ['open-time-entry', 'job-time', 'timesheet', 'dispatch', 'dispatch-map', 'dashboard'],
   },
   'location-sharing': { lists: ['my-profile', 'location-consent'] },
   settings: { lists: ['color-theme', 'payment-settings', 'account-settings'] },
@@ -274,7 +273,7 @@ const CHANGES = {
   email: { own: ['email-message'], lists: ['email', 'email-counts'] },
   'job-from-email': {
     own: ['email-message'],
-    lists: ['email', 'email-counts', 'jobs', 'jobs-paged', 'dispatch', 'dashboard', 'customers'],
+    lists: [...JOB_LISTS, 'email', 'email-counts', 'customers'],
   },
   notification: { lists: ['notifications'] },
   support: { lists: ['support'] },

@@ -140,7 +140,7 @@ test('an order that is scanned together arrives on the shelf, and its bill is co
   await page.getByText('Ordered and sent').click();
   await button(page, 'It arrived').click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'It arrived' }).click();
-  await page.getByText('Booked in').click();
+  await page.getByText('Booked in', { exact: true }).click();
 
   const [order] = await sandbox.db.query<{ id: string; line_items: object[] }>(
     `select id, line_items from purchase_orders where business_id = $1`,
@@ -167,6 +167,29 @@ test('an order that is scanned together arrives on the shelf, and its bill is co
   await page.goto(`/warehouses/${store.id}`);
   await expect(row(page, 'Valve 11 32')).toBeVisible();
   await expect(row(page, 'Valve 12 32.5')).toBeVisible();
+});
+
+test('an order that is still on its way is not sent again by whoever comes back to it', async ({ page }) => {
+  const { id, owner } = await openStore();
+  await insertRow(sandbox.db, 'suppliers', { business_id: id, name: 'Copperline', email: 'a@b.example' });
+  await openAs(page, owner, '/purchase-orders');
+  const add = button(page, 'New purchase order').first();
+  await add.click();
+  await scan(page, 'BOX-11');
+  await button(page, /^Choose.*Supplier|^Supplier/).click();
+  await button(page, 'Copperline').click();
+  await sandbox.faults.add({
+    path: '/api/mobile/purchase-orders',
+    method: 'POST',
+    userId: owner.userId,
+    delay: 4000,
+  });
+  await button(page, 'Send now').click();
+  await page.goBack();
+  await add.click();
+  await expect(button(page, 'Send now')).toBeDisabled();
+  await expect(page.getByText('Ordered and sent')).toBeVisible();
+  await expect(page.getByText('Nothing on the order yet.')).toBeVisible();
 });
 
 test('a location with 20,000 items shows them all, and scrolls like one with fifty', async ({ page }) => {

@@ -30,3 +30,41 @@ test('a double tap on “Start travel” does not leave the job that has just be
   await expect(leave).toBeVisible();
   await expect(button(page, 'Start break')).toBeVisible();
 });
+
+test('a second tap on “Approve” does not answer the next colleague’s request', async ({ page }) => {
+  const {
+    id: business_id,
+    members: [owner, tom, priya],
+  } = await createBusiness(sandbox, {
+    members: [{ role: 'owner' }, { name: 'Tom Reed' }, { name: 'Priya Shah' }],
+    jobs: [],
+  });
+  for (const [{ id: team_member_id }, day] of [
+    [tom, '2030-05-06'],
+    [priya, '2030-05-07'],
+  ] as const) {
+    const request = {
+      business_id,
+      team_member_id,
+      start_date: day,
+      end_date: day,
+      status: 'pending' as const,
+    };
+    await insertRow(sandbox.db, 'time_off_requests', request);
+  }
+
+  await openAs(page, owner, '/requests');
+  // The page hangs on its end: the other request comes down to where this one was.
+  const approve = button(page, 'Approve').last();
+  await approve.hover();
+  const place = await approve.boundingBox();
+  if (!place) throw new Error('The button is nowhere on the page.');
+  // On a slow line the answer comes long after the first tap.
+  await sandbox.faults.add({ path: '/api/mobile/time-off/*', userId: owner.userId, delay: 1500 });
+  const tap = () => page.mouse.click(place.x + place.width / 2, place.y + place.height / 2);
+  await tap();
+  await page.getByText('Priya Shah', { exact: true }).waitFor({ state: 'hidden' });
+  await tap();
+  await page.waitForTimeout(1000);
+  await expect(page.getByText('Tom Reed', { exact: true })).toBeVisible();
+});

@@ -17,6 +17,8 @@ export interface Submit<Input> {
 export interface Sender<Input, Answer> {
   mutateAsync: (input: Input) => Promise<Answer>;
   error: Error | null;
+  /** What the form holds is on its way, also since before the member left the page and came back. */
+  isSending?: boolean;
 }
 
 interface Submission<Input, Answer> {
@@ -38,7 +40,7 @@ const CLOSING = 1000;
  * signal. A late answer moves nothing that is in front by then.
  */
 export function useSubmit<Input, Answer>(
-  { mutateAsync, error }: Sender<Input, Answer>,
+  { mutateAsync, error, isSending = false }: Sender<Input, Answer>,
   { label, done, leave, couldNot }: Submission<Input, Answer>,
 ): Submit<Input> {
   const { showToast } = useToast();
@@ -88,7 +90,7 @@ export function useSubmit<Input, Answer>(
 
   return {
     label,
-    busy: state !== 'ready',
+    busy: state !== 'ready' || isSending,
     problem: couldNot === undefined ? error : null,
     send: (input) => void send(input),
   };

@@ -5,6 +5,7 @@ import { isAppRoute } from '@/data/app-route';
 import { useIsOnline } from '@/data/online';
 import { noSignal, readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
+import { useReadEachDay } from '@/features/jobs/today';
 import { WorkdayControl } from '@/features/planning/clock-control';
 import { useClockedIn } from '@/features/planning/clocked-in';
 import type { DashboardData } from '@/rules/schemas/dashboard-payload';
@@ -41,6 +42,7 @@ function Dashboard() {
   const t = useT();
   const read = useDashboard();
   useReadWhenShown(read);
+  useReadEachDay(read);
   const pull = usePullToRefresh(read);
   const isOnTheClock = useClockedIn() !== null;
   const [isOnMap, setOnMap] = useState(false);

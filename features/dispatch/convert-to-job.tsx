@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useAssignableMembers } from '@/features/jobs/assignable-members';
 import { toLocalDateTime } from '@/features/jobs/local-date-time';
@@ -154,6 +154,12 @@ function WhoCard({ palette, chosen, onChange }: WhoCardProps) {
     onChange(chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id]);
   return (
     <Card palette={palette} title={t('mobile.convert.whoGoes')}>
+      <Text style={[type.caption, { color: palette.mutedForeground }]}>
+        {inEnglish(
+          'Optional. A job with somebody on it starts a stage further on.',
+          t('common.lineItems.optional'),
+        )}
+      </Text>
       <ReadSection palette={palette} read={members}>
         {(everybody) => (
           <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm }}>

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { useToday } from '@/features/jobs/today';
+import { useReadEachDay, useToday } from '@/features/jobs/today';
 import { resolveStage, useWorkflowStages } from '@/features/jobs/workflow-stages';
 import { useNow } from '@/features/planning/elapsed';
 import {
@@ -37,6 +37,7 @@ function Dispatch() {
   const t = useT();
   const board = useDispatch(useToday());
   const map = useDispatchMap();
+  useReadEachDay(map);
   // The map is as old as the board.
   const refetch = (options?: RefetchOptions) => Promise.all([board.refetch(options), map.refetch(options)]);
   const pull = usePullToRefresh({ ...board, refetch });

@@ -17,21 +17,35 @@ import {
   type,
   useSubmit,
 } from '@/ui';
+import { type ListTimes, RowGround } from '@/ui/thumb';
+
+interface PendingTimeOffProps {
+  palette: Palette;
+  /** How many rows stand above it. Like its own, they move it under the thumb as they come and go. */
+  rowsAbove: number;
+}
 
 /** The team's time off that waits for an answer. */
-export function PendingTimeOff({ palette }: { palette: Palette }) {
+export function PendingTimeOff({ palette, rowsAbove }: PendingTimeOffProps) {
   const t = useT();
+  const [times] = useState<ListTimes>(() => ({ firstRow: 0 }));
   return (
     <ReadSection palette={palette} read={useTimeOff()}>
       {(requests) => {
         const pending = requests.filter(({ status }) => status === 'pending');
         if (pending.length === 0) return null;
         return (
-          <Card palette={palette} title={t('mobile.requests.timeOffCard', { count: pending.length })}>
-            {pending.map((request) => (
-              <TimeOffDecision key={request.id} palette={palette} request={request} />
-            ))}
-          </Card>
+          <RowGround index={rowsAbove + pending.length} times={times}>
+            <Card
+              palette={palette}
+              title={t('mobile.requests.timeOffCard', { count: pending.length })}
+              style={{ gap: spacing.lg }}
+            >
+              {pending.map((request) => (
+                <TimeOffDecision key={request.id} palette={palette} request={request} />
+              ))}
+            </Card>
+          </RowGround>
         );
       }}
     </ReadSection>

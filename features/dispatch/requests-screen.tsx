@@ -61,7 +61,9 @@ function Requests() {
         }
         ListFooterComponent={
           <View style={{ padding: spacing.lg }}>
-            {managesTeam && requests.data && <PendingTimeOff palette={palette} />}
+            {managesTeam && requests.data && (
+              <PendingTimeOff palette={palette} rowsAbove={requests.data.length} />
+            )}
           </View>
         }
       />

@@ -56,6 +56,7 @@ export function BookSubcontractor({ palette, jobId, currency }: BookSubcontracto
       mutateAsync: (booking: Parameters<typeof book.mutateAsync>[0]) =>
         draft.send(() => book.mutateAsync(booking)),
       error: book.error,
+      isSending: draft.isSending,
     },
     {
       label,

@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect } from 'react';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
@@ -7,7 +6,7 @@ import { addDays, addMonths } from '@/rules';
 import { dayKey, dayStart } from '@/ui';
 import { EVERY_STAGE, findJobs } from './find-jobs';
 import { type JobListItem, toListItem } from './job-list';
-import { useToday } from './today';
+import { useReadEachDay } from './today';
 
 /** No date stands in the key, so that yesterday's copy serves where there is no signal. */
 export const mySchedule = (businessId: string | undefined, teamMemberId: string | null | undefined) => ({
@@ -19,17 +18,11 @@ export const mySchedule = (businessId: string | undefined, teamMemberId: string 
 export function useMySchedule() {
   const businessId = useSession().membership?.businessId;
   const teamMemberId = useMyTeamMemberId();
-  const today = useToday();
   const jobs = useQuery({
     ...mySchedule(businessId, teamMemberId),
     enabled: Boolean(businessId) && teamMemberId !== undefined,
   });
-
-  const { isSuccess, refetch } = jobs;
-  const isOfAnotherDay = isSuccess && dayKey(new Date(jobs.dataUpdatedAt)) !== today;
-  useEffect(() => {
-    if (isOfAnotherDay) void refetch({ cancelRefetch: false });
-  }, [isOfAnotherDay, refetch]);
+  useReadEachDay(jobs);
   return jobs;
 }
 

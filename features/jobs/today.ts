@@ -1,4 +1,5 @@
-import { useSyncExternalStore } from 'react';
+import type { UseQueryResult } from '@tanstack/react-query';
+import { useEffect, useSyncExternalStore } from 'react';
 import { watchAppState } from '@/platform/app-state';
 import { dayKey } from '@/ui';
 
@@ -16,6 +17,17 @@ function watchClock(onChange: () => void): () => void {
     clearInterval(timer);
     stopWatching();
   };
+}
+
+type DailyRead = Pick<UseQueryResult, 'isSuccess' | 'dataUpdatedAt' | 'refetch'>;
+
+/** Reads what is about today again once another day has begun. */
+export function useReadEachDay({ isSuccess, dataUpdatedAt, refetch }: DailyRead): void {
+  const now = useToday();
+  const isOfAnotherDay = isSuccess && dayKey(new Date(dataUpdatedAt)) !== now;
+  useEffect(() => {
+    if (isOfAnotherDay) void refetch({ cancelRefetch: false });
+  }, [isOfAnotherDay, refetch]);
 }
 
 /** Midnight on the device's clock, as an ISO text. */

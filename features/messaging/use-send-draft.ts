@@ -18,8 +18,12 @@ export function useSendDraft<Value, Input, Answer>(
   { label, toInput, done, leave, couldNot }: Sending<Value, Input, Answer>,
 ): { submit: Submit<Input>; input: Input | null } {
   const submit = useSubmit(
-    { mutateAsync: (input: Input) => draft.send(() => mutateAsync(input)), error },
+    {
+      mutateAsync: (input: Input) => draft.send(() => mutateAsync(input)),
+      error,
+      isSending: draft.isSending,
+    },
     { label, done, leave, couldNot },
   );
-  return { submit: { ...submit, busy: submit.busy || draft.isSending }, input: toInput(draft.value) };
+  return { submit, input: toInput(draft.value) };
 }

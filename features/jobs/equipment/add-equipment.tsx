@@ -50,6 +50,7 @@ export function AddEquipment({ palette, jobId, customerId }: AddEquipmentProps) 
       mutateAsync: ({ id, notes: written }: Chosen & { notes: string }) =>
         draft.send(() => add.mutateAsync({ equipmentId: id, notes: written || undefined })),
       error: add.error,
+      isSending: draft.isSending,
     },
     {
       label,

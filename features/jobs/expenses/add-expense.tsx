@@ -61,7 +61,10 @@ export function AddExpense({ palette, jobId, sendWithReceipt }: AddExpenseProps)
   };
   const label = t('reports.expensesPage.addExpense');
   const submit = useSubmit(
-    useMutation({ mutationFn: (expense: NewExpense) => draft.send(() => send(expense)) }),
+    {
+      ...useMutation({ mutationFn: (expense: NewExpense) => draft.send(() => send(expense)) }),
+      isSending: draft.isSending,
+    },
     { label, leave: () => setOpen(false), done: () => null },
   );
 

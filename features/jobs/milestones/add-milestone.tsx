@@ -49,6 +49,7 @@ export function AddMilestone({ palette, jobId }: AddMilestoneProps) {
     {
       mutateAsync: (milestone: NewMilestone) => draft.send(() => add.mutateAsync(milestone)),
       error: add.error,
+      isSending: draft.isSending,
     },
     {
       label,

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import {
   Card,
   EmptyState,
@@ -94,7 +94,10 @@ function ConversationForm({ palette, people }: { palette: Palette; people: ChatP
           palette={palette}
           label={t('mobile.newMessage.groupName')}
           placeholder={t('mobile.newMessage.groupPlaceholder')}
-          hint="Optional. Without one the group is named after who is in it."
+          hint={inEnglish(
+            'Optional. Without one the group is named after who is in it.',
+            t('common.lineItems.optional'),
+          )}
           value={groupName}
           onChangeText={setGroupName}
         />

@@ -76,7 +76,7 @@ function Compose(params: ComposeEmailParams) {
     <FormScreen palette={palette} footer={<SubmitFooter palette={palette} {...send} />}>
       <Card palette={palette}>
         <View style={{ gap: 6 }}>
-          <Text style={[type.label, { color: palette.foreground }]}>{t('reports.to')}</Text>
+          <Text style={[type.label, { color: palette.foreground }]}>{t('chat.new.sendTo')}</Text>
           {colleague === null ? (
             <CustomerPicker
               palette={palette}

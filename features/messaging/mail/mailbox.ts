@@ -3,6 +3,7 @@ import { supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
+import { inEnglish } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { translateNow } from '@/i18n';
 import { usePagedQuery, useReadWhenShown } from '@/ui';
@@ -162,4 +163,4 @@ export function senderLabel(message: MailMessage): string {
   return message.customerName ?? message.fromName ?? message.fromAddress;
 }
 
-export const subjectOf = ({ subject }: MailMessage): string => subject || '(no subject)';
+export const subjectOf = ({ subject }: MailMessage): string => subject || inEnglish('(no subject)', '–');

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { type ScrollViewInstance, StyleSheet, Text, View } from 'react-native';
 import { useBusinessTimezone } from '@/data/business-settings';
 import { useDraft } from '@/data/drafts';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import {
   Field,
@@ -80,6 +80,7 @@ interface TicketProps {
 function Ticket({ palette, ticket }: TicketProps) {
   const timeZone = useBusinessTimezone();
   const { scrolling, showNewest } = useNewestInView<ScrollViewInstance>(ticket.last?.id);
+  const raised = formatDateTime(ticket.createdAt, { timeZone });
   return (
     <KeyboardSpace style={{ backgroundColor: palette.background }}>
       <MessageList
@@ -89,7 +90,7 @@ function Ticket({ palette, ticket }: TicketProps) {
           <View style={styles.raised}>
             <StatusBadge palette={palette} isOpen={ticket.isOpen} />
             <Text style={[type.caption, { color: palette.mutedForeground }]}>
-              {`Raised ${formatDateTime(ticket.createdAt, { timeZone })}`}
+              {inEnglish(`Raised ${raised}`, raised)}
             </Text>
           </View>
         }

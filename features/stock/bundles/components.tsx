@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useSteadyRows } from '@/data/steady-rows';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { type CatalogueChoice, useLineItemCatalogue } from '@/features/sales/line-item-catalogue';
 import { formatCurrency, toCents } from '@/rules';
 import {
@@ -79,6 +79,7 @@ function ComponentRow({ palette, component, onQuantity, onRemove }: ComponentRow
   const t = useT();
   const currency = useCurrency();
   const { name, unitPrice, quantity } = component;
+  const price = formatCurrency(toCents(unitPrice), currency);
   return (
     <View style={styles.component}>
       <View style={{ flex: 1, alignSelf: 'center', gap: 2 }}>
@@ -86,7 +87,7 @@ function ComponentRow({ palette, component, onQuantity, onRemove }: ComponentRow
           {name}
         </Text>
         <Text style={[type.caption, { color: palette.mutedForeground }]}>
-          {formatCurrency(toCents(unitPrice), currency)} each
+          {inEnglish(`${price} each`, price)}
         </Text>
       </View>
       <View style={{ width: 88 }}>

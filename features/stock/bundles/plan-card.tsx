@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import type { Read } from '@/data/read-problem';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { type MaintenancePlan, usePlanPrice } from '@/features/sales/maintenance-plans';
 import { discountedPlanPriceCents } from '@/rules';
 import { AmountField, Card, type Edits, type Palette, ReadSection, TickRow, type } from '@/ui';
@@ -61,7 +61,7 @@ function PlanChoice({ palette, form, plans }: PlanChoiceProps) {
             fine
             palette={palette}
             label={t('mobile.bundle.offThePlan')}
-            hint="Percent. Zero means they pay the full plan price."
+            hint={inEnglish('Percent. Zero means they pay the full plan price.', '%')}
           />
           <Text style={[type.body, { color: palette.foreground }]}>
             {percent > 0

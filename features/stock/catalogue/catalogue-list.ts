@@ -3,6 +3,7 @@ import { supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
+import { inEnglish, translateNow } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { toCents } from '@/rules';
 import { usePagedQuery } from '@/ui';
@@ -74,6 +75,7 @@ function find<Row>(
 
 const cents = (amount: number | null) => (amount === null ? null : toCents(amount));
 const joined = (...parts: (string | null)[]) => parts.filter(Boolean).join(' · ') || null;
+const perHour = () => inEnglish('per hour', translateNow('services.pricingUnitHourly'));
 const UNCOUNTED = { onHand: null, unit: null };
 
 const LISTS = {
@@ -116,7 +118,7 @@ const LISTS = {
         ...UNCOUNTED,
         id,
         name,
-        subtitle: joined(category, pricing_unit === 'hourly' ? 'per hour' : null),
+        subtitle: joined(category, pricing_unit === 'hourly' ? perHour() : null),
         amountCents: cents(default_price),
         isActive: is_active ?? true,
       }),

@@ -1,4 +1,4 @@
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { Card, type Edits, Field, type Palette } from '@/ui';
 import type { EquipmentDetail, EquipmentInput } from './equipment';
 
@@ -89,7 +89,7 @@ export function EquipmentFields({ palette, form, autoFocus }: EquipmentFieldsPro
           {...day}
           label={t('documents.assetRegister.installed')}
           placeholder="2024-03-15"
-          hint="Year-month-day."
+          hint={inEnglish('Year-month-day.', '')}
         />
         <Field
           {...bind('warrantyExpiresAt')}
@@ -103,7 +103,7 @@ export function EquipmentFields({ palette, form, autoFocus }: EquipmentFieldsPro
           label={t('mobile.equipmentForm.serviceEvery')}
           placeholder="12"
           inputMode="numeric"
-          hint="1 to 120. Leave blank to stop tracking a service date for this."
+          hint={inEnglish('1 to 120. Leave blank to stop tracking a service date for this.', '1–120')}
         />
       </Card>
       <Card palette={palette} title={t('common.notes')}>

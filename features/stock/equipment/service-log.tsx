@@ -52,6 +52,7 @@ function NewEntry({ palette, equipmentId }: Pick<ServiceLogProps, 'palette' | 'e
     {
       mutateAsync: () => draft.send((text) => addition.mutateAsync(text.trim())),
       error: addition.error,
+      isSending: draft.isSending,
     },
     {
       label: t('mobile.asset.recordService'),
@@ -74,7 +75,7 @@ function NewEntry({ palette, equipmentId }: Pick<ServiceLogProps, 'palette' | 'e
         size="small"
         palette={palette}
         label={record.label}
-        busy={record.busy || draft.isSending}
+        busy={record.busy}
         disabled={draft.value.trim() === ''}
         onPress={() => record.send()}
       />

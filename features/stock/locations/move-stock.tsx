@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { readAmount } from '@/rules';
 import {
   AmountField,
@@ -68,7 +68,7 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
         <View>
           <Text style={[type.heading, { color: palette.foreground }]}>{title}</Text>
           <Text style={[type.caption, { color: palette.mutedForeground }]}>
-            {unit ? `${onHand} ${unit}` : onHand} here.
+            {inEnglish(`${unit ? `${onHand} ${unit}` : onHand} here.`, left)}
           </Text>
         </View>
         <AmountField
@@ -81,13 +81,19 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
           editable={!move.busy}
           onChangeText={setTyped}
         />
-        <Chips
-          palette={palette}
-          label={t('mobile.warehouse.whereTo')}
-          options={destinations.map(({ id, name: place }) => ({ key: id, label: place }))}
-          value={toWarehouseId ?? null}
-          onChange={setChosenId}
-        />
+        {destinations.length > 0 ? (
+          <Chips
+            palette={palette}
+            label={t('mobile.warehouse.whereTo')}
+            options={destinations.map(({ id, name: place }) => ({ key: id, label: place }))}
+            value={toWarehouseId ?? null}
+            onChange={setChosenId}
+          />
+        ) : (
+          <Text style={[type.caption, { color: palette.mutedForeground }]}>
+            {t('mobile.warehouse.nowhereToMove')}
+          </Text>
+        )}
         <Field
           palette={palette}
           label={t('documents.note')}

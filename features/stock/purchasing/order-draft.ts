@@ -30,6 +30,7 @@ export function useOrderDraft() {
       draft.change((now) => ({ ...now, lines: change(now.lines) })),
     create: {
       error: create.error,
+      isSending: draft.isSending,
       mutateAsync: (order: NewPurchaseOrder) => draft.send(() => create.mutateAsync(order)),
     },
   };

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { formatCurrency, toCents } from '@/rules';
 import { AmountField, IconButton, type Palette, spacing, type } from '@/ui';
 import type { DraftLine } from './order-draft';
@@ -16,6 +16,7 @@ export function OrderLineRow({ palette, line, onQuantity, onRemove }: OrderLineR
   const t = useT();
   const currency = useCurrency();
   const { description, quantity, unitCost } = line;
+  const cost = formatCurrency(toCents(unitCost), currency);
   return (
     <View style={{ gap: spacing.xs }}>
       <View style={styles.line}>
@@ -42,8 +43,10 @@ export function OrderLineRow({ palette, line, onQuantity, onRemove }: OrderLineR
       </View>
       {unitCost > 0 && (
         <Text style={[type.caption, { color: palette.mutedForeground }]}>
-          Last cost {formatCurrency(toCents(unitCost), currency)} each — the merchant charges what they charge
-          on the day.
+          {inEnglish(
+            `Last cost ${cost} each — the merchant charges what they charge on the day.`,
+            `${t('priceBook.table.cost')}: ${cost}`,
+          )}
         </Text>
       )}
     </View>

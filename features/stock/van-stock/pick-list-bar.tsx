@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import {
   Button,
   confirmDestructive,
@@ -62,6 +62,7 @@ export function PickListBar(props: PickListBarProps) {
   const picked = held.filter(({ line }) => line.picked).length;
   const unpicked = held.filter(({ line }) => !line.picked);
   const inTheWay = unpicked.filter(isInView).length;
+  const whatIsLeft = inEnglish(`${inTheWay} still to tick off before this can be recorded.`, '');
   const summary =
     held.length > 1
       ? t('mobile.vanStock.basketMany', { count: held.length, picked })
@@ -77,7 +78,7 @@ export function PickListBar(props: PickListBarProps) {
     // Nobody sees them, and they would go back to the shelf though they may be in the van.
     confirmDestructive({
       title: summary,
-      message: unpicked.map(({ line }) => `${line.name}: not picked up yet`).join('\n'),
+      message: unpicked.map(({ line }) => inEnglish(`${line.name}: not picked up yet`, line.name)).join('\n'),
       cancelLabel: t('common.cancel'),
       confirmLabel: applyLabel,
       onConfirm: () => apply.send(),
@@ -98,10 +99,8 @@ export function PickListBar(props: PickListBarProps) {
       <Text role="status" style={[type.label, { color: palette.foreground }]}>
         {summary}
       </Text>
-      {inTheWay > 0 && (
-        <Text style={[type.caption, { color: palette.mutedForeground }]}>
-          {inTheWay} still to tick off before this can be recorded.
-        </Text>
+      {inTheWay > 0 && whatIsLeft !== '' && (
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>{whatIsLeft}</Text>
       )}
       {held.length > 0 && (
         <>

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { amountText, readAmount } from '@/rules';
 import { Icon, type Palette, radius, spacing, Touch, tintOn, touch, type } from '@/ui';
 import { availableOf, type PickLine } from './pick-list';
@@ -53,9 +53,18 @@ export function PickRow(props: PickRowProps) {
             {unit ? `${available} ${unit}` : available}
           </Text>
           <Text style={[quiet, styles.end]}>
-            {place === null ? `${atDestination} on van` : `${place}: ${atDestination}`}
+            {place === null
+              ? inEnglish(`${atDestination} on van`, `${t('vehicles.pick.onVan')}: ${atDestination}`)
+              : `${place}: ${atDestination}`}
           </Text>
-          {heldByOthers > 0 && <Text style={[quiet, styles.end]}>{heldByOthers} on other lists</Text>}
+          {heldByOthers > 0 && (
+            <Text style={[quiet, styles.end]}>
+              {inEnglish(
+                `${heldByOthers} on other lists`,
+                t('vehicles.pick.heldByOthers', { count: heldByOthers }),
+              )}
+            </Text>
+          )}
         </View>
       </View>
       <View style={[styles.stepper, { borderColor: palette.input }]}>
@@ -98,7 +107,7 @@ export function PickRow(props: PickRowProps) {
         <Touch
           role="checkbox"
           aria-checked={picked}
-          aria-label={`${name}: ${picked ? 'picked up' : 'not picked up yet'}`}
+          aria-label={inEnglish(`${name}: ${picked ? 'picked up' : 'not picked up yet'}`, name)}
           disabled={deaf}
           onPress={() => onTick(!picked)}
           style={({ pressed }) => [styles.tick, { opacity: deaf || pressed ? 0.6 : 1 }]}

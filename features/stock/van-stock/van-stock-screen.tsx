@@ -1,6 +1,6 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { EmptyState, PermittedScreen, ReadPage, Screen, usePalette } from '@/ui';
 import { baseOf, useWarehouses, type Warehouse } from '../locations/warehouses';
 import { useVehicles } from '../vehicles/vehicle-list';
@@ -20,7 +20,7 @@ export function VanStockScreen() {
         }}
       />
       <PermittedScreen permission="warehouses:write" refusal={t('mobile.warehouse.noPermission')}>
-        <Locations key={id} vehicleId={id} vanName={name ?? 'the van'} />
+        <Locations key={id} vehicleId={id} vanName={name ?? inEnglish('the van', '…')} />
       </PermittedScreen>
     </>
   );

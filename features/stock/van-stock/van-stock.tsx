@@ -3,7 +3,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { readProblem } from '@/data/read-problem';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import {
   Button,
@@ -88,7 +88,7 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
     next();
   };
 
-  const source = places.find(({ id }) => id === placeId)?.name ?? 'somewhere';
+  const source = places.find(({ id }) => id === placeId)?.name ?? inEnglish('somewhere', '…');
   const quiet = [type.caption, { color: palette.mutedForeground }];
   const controls = (
     <View style={styles.controls}>
@@ -198,9 +198,7 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
                 disabled={page === 0}
                 onPress={() => leaveFor(() => turnTo(page - 1))}
               />
-              <Text style={quiet}>
-                {page + 1} of {pages}
-              </Text>
+              <Text style={quiet}>{inEnglish(`${page + 1} of ${pages}`, `${page + 1} / ${pages}`)}</Text>
               <Button
                 palette={palette}
                 variant="quiet"

@@ -1,5 +1,5 @@
 import { useCurrency } from '@/data/business-settings';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { formatCurrency, readAmount } from '@/rules';
 import { AmountField, formatDay, useEdits } from '@/ui';
 import { EntryDay, isReading, LogForm, OdometerField, useEntryDay } from './log-form';
@@ -58,7 +58,10 @@ export function Fuel(props: VehicleSectionProps) {
         <OdometerField
           {...text('odometerReading')}
           palette={palette}
-          hint="Optional. Moves the van's mileage on if it is the highest so far."
+          hint={inEnglish(
+            "Optional. Moves the van's mileage on if it is the highest so far.",
+            t('common.lineItems.optional'),
+          )}
         />
         <EntryDay {...filled} palette={palette} label="mobile.vehicle.filledOnChange" />
       </LogForm>
