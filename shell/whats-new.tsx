@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Modal, ScrollView, Text, View } from 'react-native';
 import { apiGet, apiPost } from '@/data/api';
 import { useSession } from '@/data/session';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { openLink } from '@/platform/links';
 import { useEdgeInsets } from '@/platform/safe-area';
 import {
@@ -134,7 +134,7 @@ export function WhatsNewModal() {
                 </Text>
               </Touch>
             )}
-            <Button palette={palette} label={t('vehicles.pick.got')} style={{ flex: 1 }} onPress={close} />
+            <Button palette={palette} label={inEnglish(t('vehicles.pick.got'), t('common.close'))} style={{ flex: 1 }} onPress={close} />
           </View>
         </View>
       </View>

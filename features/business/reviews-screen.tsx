@@ -87,7 +87,7 @@ function Reviews() {
         filter={[view.search, band, view.sort].join()}
         head={hasAny && !isFiltered ? <Summary palette={palette} {...summary} /> : null}
         row={(review) => <ReviewCard palette={palette} review={review} />}
-        couldNotLoad={t('mobile.member.couldNotLoad')}
+        couldNotLoad={t('mobile.dashboard.couldNotLoad')}
         empty={
           isFiltered ? (
             <EmptyState

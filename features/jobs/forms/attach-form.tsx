@@ -192,7 +192,7 @@ const TYPES = [
 const SAFETY_TYPES = [
   ...TYPES,
   ['signature', 'safetyForms.editor.signatureOption'],
-  ['photo', 'safetyForms.editor.photoOption'],
+  ['photo', 'mobile.message.attachment'],
   ['gps', 'safetyForms.editor.gpsOption'],
 ] as const;
 

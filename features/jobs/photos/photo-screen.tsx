@@ -9,7 +9,7 @@ export function JobPhotoScreen() {
   const t = useT();
   const { id } = useLocalSearchParams<{ id: string }>();
   return (
-    <PermittedScreen title={t('safetyForms.editor.photoOption')} permission="jobs:read">
+    <PermittedScreen title={t('mobile.message.attachment')} permission="jobs:read">
       <LoadedPhoto key={id} id={id} />
     </PermittedScreen>
   );

@@ -81,7 +81,7 @@ function EntryRow({ palette, entry }: { palette: Palette; entry: JobTimeEntry })
         <Badge palette={palette} label={t(TYPES[entryType])} />
       )}
       {entryType === 'work' && billed && (
-        <Badge palette={palette} tone="success" label={t('maintenancePlans.dialog.billedLabel')} />
+        <Badge palette={palette} tone="success" label={t('supplierInvoices.import.match.billed')} />
       )}
       <Text style={[type.label, styles.figure, { color: palette.foreground }]}>
         {minutes === null ? t('jobs.timeTracking.inProgress') : formatMinutes(minutes)}

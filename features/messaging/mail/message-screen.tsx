@@ -108,7 +108,7 @@ function Head({ palette, message }: MessageProps) {
       </Text>
       <DetailRow
         palette={palette}
-        label={t(isInbound ? 'purchaseOrders.status.received' : 'campaigns.status.sent')}
+        label={t(isInbound ? 'purchaseOrders.status.received' : 'jobs.sentSuccess')}
         value={formatDateTime(message.receivedAt, { weekday: 'short', timeZone })}
       />
       {isInbound && (

@@ -144,7 +144,7 @@ function Answer({ palette, ticket, onSend }: AnswerProps) {
   const { submit, input } = useSendDraft(draft, useReplyToTicket(ticket.id, draft.wasInterrupted), {
     label: t('chat.room.send'),
     toInput: (text) => text.trim() || null,
-    done: () => ({ title: t('campaigns.status.sent'), variant: 'success' }),
+    done: () => ({ title: t('jobs.sentSuccess'), variant: 'success' }),
   });
   if (!ticket.isOpen) {
     return (

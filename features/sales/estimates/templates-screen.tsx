@@ -41,7 +41,7 @@ function Templates() {
   const pull = usePullToRefresh(templates);
   return (
     <>
-      <ReadPage palette={palette} read={templates} couldNotLoad={t('mobile.member.couldNotLoad')}>
+      <ReadPage palette={palette} read={templates} couldNotLoad={t('mobile.dashboard.couldNotLoad')}>
         {(list) => (
           <Screen
             fab

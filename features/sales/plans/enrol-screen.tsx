@@ -57,7 +57,7 @@ function Enrol({ customerId }: { customerId: string }) {
       missing={{ title: t('mobile.customer.notHere'), body: t('mobile.customer.notHereBody') }}
     >
       {(record) => (
-        <ReadPage palette={palette} read={plans} couldNotLoad={t('mobile.member.couldNotLoad')}>
+        <ReadPage palette={palette} read={plans} couldNotLoad={t('mobile.dashboard.couldNotLoad')}>
           {(all) => (
             <EnrolForm palette={palette} customer={record} plans={all.filter(({ isActive }) => isActive)} />
           )}

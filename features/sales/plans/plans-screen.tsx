@@ -68,7 +68,7 @@ function Plans() {
           onChange: setFilter,
         },
       ]}
-      couldNotLoad={t('mobile.member.couldNotLoad')}
+      couldNotLoad={t('mobile.dashboard.couldNotLoad')}
       noMatch={t('priceBook.noMatchFilters')}
       empty={{ title: t('maintenancePlans.emptyTitle'), body: t('maintenancePlans.emptyBody') }}
       add={canWrite && { href: '/maintenance-plans/new', label: addLabel, invitation: addLabel }}

@@ -50,7 +50,7 @@ function Bundles() {
       read={{ ...bundles, items: shown }}
       row={(bundle) => <BundleCard palette={palette} bundle={bundle} canWrite={canWrite} />}
       searchPlaceholder={t('mobile.bundleList.searchPlaceholder')}
-      couldNotLoad={t('mobile.member.couldNotLoad')}
+      couldNotLoad={t('mobile.dashboard.couldNotLoad')}
       noMatch={t('mobile.bundleList.emptyHint')}
       empty={{ title: t('bundles.emptyState'), body: t('mobile.bundleList.emptyHint') }}
       add={canWrite && { href: '/bundles/new', label: addLabel, invitation: addLabel }}

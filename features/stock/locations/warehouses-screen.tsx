@@ -47,7 +47,7 @@ function Warehouses() {
   const pull = usePullToRefresh(locations);
   const canWrite = useMay('warehouses:write');
   return (
-    <ReadPage palette={palette} read={locations} couldNotLoad={t('mobile.member.couldNotLoad')}>
+    <ReadPage palette={palette} read={locations} couldNotLoad={t('mobile.dashboard.couldNotLoad')}>
       {(all) => (
         <>
           <Screen

@@ -87,7 +87,7 @@ function PurchaseOrders() {
       ]}
       countOne="mobile.purchaseOrders.countOne"
       countMany="mobile.purchaseOrders.countMany"
-      couldNotLoad={t('mobile.member.couldNotLoad')}
+      couldNotLoad={t('mobile.dashboard.couldNotLoad')}
       noMatch={t(view.search === '' ? NOTHING[filter] : 'common.lookup.empty')}
       empty={{ title: t(NOTHING.all), body: '' }}
       add={canCreate && { href: '/purchase-orders/new', label: addLabel, invitation: addLabel }}

@@ -91,7 +91,7 @@ function SupplierInvoices() {
           onChange: (next) => setFilter(FILTERS.find(({ value }) => value === next)?.value ?? 'all'),
         },
       ]}
-      couldNotLoad={t('mobile.member.couldNotLoad')}
+      couldNotLoad={t('mobile.dashboard.couldNotLoad')}
       noMatch={t(view.search === '' ? nothing : 'common.lookup.empty')}
       empty={{ title: t('mobile.billList.empty'), body: '' }}
     />

@@ -32,7 +32,7 @@ function Payments() {
   const palette = usePalette();
   const t = useT();
   return (
-    <ReadPage palette={palette} read={usePaymentSettings()} couldNotLoad={t('mobile.member.couldNotLoad')}>
+    <ReadPage palette={palette} read={usePaymentSettings()} couldNotLoad={t('mobile.dashboard.couldNotLoad')}>
       {(settings) => <PaymentsForm palette={palette} settings={settings} />}
     </ReadPage>
   );
