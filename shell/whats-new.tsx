@@ -134,7 +134,12 @@ export function WhatsNewModal() {
                 </Text>
               </Touch>
             )}
-            <Button palette={palette} label={inEnglish(t('vehicles.pick.got'), t('common.close'))} style={{ flex: 1 }} onPress={close} />
+            <Button
+              palette={palette}
+              label={inEnglish(t('vehicles.pick.got'), t('common.close'))}
+              style={{ flex: 1 }}
+              onPress={close}
+            />
           </View>
         </View>
       </View>
