@@ -42,6 +42,15 @@ export function handsOn(phone: Phone) {
     return { identifier: 0, target: tag, timestamp: performance.now(), force: 1, ...point };
   }
 
+  async function press(node: ViewNode) {
+    const down = touchOf(node);
+    phone.touch(node, 'topTouchStart', { ...down, touches: [down], changedTouches: [down] });
+    await pause(20);
+    const up = touchOf(node);
+    phone.touch(node, 'topTouchEnd', { ...up, touches: [], changedTouches: [up] });
+    await pause(10);
+  }
+
   return {
     find: (words: Words) => until(() => all(words).at(-1), `Not there: ${words}`),
     isThere: (words: Words) => all(words).length > 0,
@@ -70,13 +79,16 @@ export function handsOn(phone: Phone) {
       await look();
       // Nobody aims faster, and what has only just come is deaf.
       await pause(450);
-      const control = await look();
-      const down = touchOf(control);
-      phone.touch(control, 'topTouchStart', { ...down, touches: [down], changedTouches: [down] });
-      await pause(20);
-      const up = touchOf(control);
-      phone.touch(control, 'topTouchEnd', { ...up, touches: [], changedTouches: [up] });
-      await pause(10);
+      await press(await look());
+    },
+
+    /** Leaves a dot on what is drawn on. */
+    async dot(canvas: Words) {
+      const { node } = await until(
+        () => all(canvas).findLast((found) => found.node.props.role === 'img'),
+        `Nothing to draw on: ${canvas}`,
+      );
+      await press(node);
     },
 
     async type(field: Words, text: string) {

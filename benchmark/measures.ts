@@ -1,10 +1,20 @@
 import type { Page } from '@playwright/test';
 import { BACKEND_KEY } from '@/data/config';
+import { choose, photoOf } from '@/e2e/photos';
 import { button, leaveUnsent, openAs, remembered, sandbox } from '@/e2e/support';
 import { DASHBOARD_WIDGET_TYPES } from '@/rules/schemas/dashboard-layout';
+import { insertRow } from '@/sandbox/rows';
 import { PASSWORD } from '@/sandbox/sample';
 import { createBusiness, signIn } from '@/sandbox/testing';
-import { lateFrames, median, timesToLetter, timeToDraw, timeToOpen, timeToStart } from './stopwatch';
+import {
+  lateFrames,
+  longestFrame,
+  median,
+  timesToLetter,
+  timeToDraw,
+  timeToOpen,
+  timeToStart,
+} from './stopwatch';
 
 /** A page at phone size, and what changes the phone that it is on. */
 export interface Phone {
@@ -107,6 +117,28 @@ async function bareTime({ page }: Phone, business: Business): Promise<number> {
   return storedWithin(jobId);
 }
 
+const QUESTIONS = Array.from({ length: 40 }, (_, at) => ({
+  id: `${at}`,
+  type: at % 2 === 0 ? 'yesno' : 'input',
+  label: `Question ${at}`,
+}));
+
+/** A long form and as many photos as a page shows: it opens as fast as an empty one. */
+async function fillJob({ page }: Phone, { id: businessId, jobs }: Business): Promise<void> {
+  const jobId = jobs[0]?.id ?? '';
+  const form = { business_id: businessId, job_id: jobId, name: 'Gas safety', fields: QUESTIONS };
+  await insertRow(sandbox.db, 'job_safety_forms', form);
+  await button(page, new RegExp(`^${FIRST}`)).click();
+  await choose(page, 'Take photo', photoOf('#0f766e', 400));
+  await button(page, 'Open the before photo').waitFor();
+  await sandbox.db.query(
+    `insert into job_photos (job_id, storage_path, photo_stage)
+     select job_id, storage_path, photo_stage from job_photos, generate_series(2, 60) where job_id = $1`,
+    [jobId],
+  );
+  await page.goBack();
+}
+
 const ROWS = Array.from({ length: 5000 }, (_, at) => `<p style="height:60px">Job ${at}<br>Today</p>`);
 
 const openManyJobs = async ({ page }: Phone) => {
@@ -143,7 +175,7 @@ export const MEASURES: Measure[] = [
     targets: [50, 200],
     async run(phone) {
       const { page } = phone;
-      await openBusiness(phone);
+      await fillJob(phone, await openBusiness(phone));
       await phone.slowDown();
       const times: number[] = [];
       for (let visit = 0; visit < 6; visit++) {
@@ -155,6 +187,22 @@ export const MEASURES: Measure[] = [
         await page.waitForTimeout(500);
       }
       return median(times.slice(1));
+    },
+  },
+  {
+    name: 'The longest frame while a photo of 12 megapixels is added',
+    unit: 'ms',
+    targets: [100, 200],
+    async run(phone) {
+      const { page } = phone;
+      await openBusiness(phone);
+      await button(page, new RegExp(`^${FIRST}`)).click();
+      await page.getByText('No photos yet.').waitFor();
+      await phone.slowDown();
+      const longest = longestFrame(page);
+      await choose(page, 'Take photo', photoOf('#0f766e', 4000, 3000));
+      await button(page, 'Open the before photo').waitFor();
+      return longest;
     },
   },
   {

@@ -78,5 +78,18 @@ export async function lateFrames(page: Page): Promise<number> {
   return counting;
 }
 
+/** Milliseconds of the longest standstill within the next few seconds. */
+export const longestFrame = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
+    const start = performance.now();
+    let [last, longest] = [start, 0];
+    while (last - start < 6000) {
+      const now = await new Promise<number>(requestAnimationFrame);
+      longest = Math.max(longest, now - last);
+      last = now;
+    }
+    return longest;
+  });
+
 export const median = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;

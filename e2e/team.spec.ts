@@ -53,7 +53,7 @@ test('without a signal a member still signs out, and is asked first while work w
   await leaveUnsent(page, id, members[0], [{ ...NOTE, payload }]);
   await page.goto('/settings');
   await expect(page.getByText('1 waiting')).toBeVisible();
-  await expect(page.getByText('Could not reach the server').first()).toBeVisible();
+  await expect(page.getByText('Waiting for a signal').first()).toBeVisible();
 
   await button(page, 'Sign out').click();
   const question = page.getByRole('alertdialog');

@@ -20,7 +20,9 @@ async function paint({ view, strokes, ink, background, photo, above = 0 }: Drawi
   context.fillStyle = background;
   context.fillRect(0, 0, width, height);
   if (photo) {
-    const image = await createImageBitmap(await (await fetch(photo)).blob());
+    // Made small beside the page, which a large photo would otherwise hold up.
+    const size = { resizeWidth: canvas.width, resizeQuality: 'high' } as const;
+    const image = await createImageBitmap(await (await fetch(photo)).blob(), size);
     const fit = Math.min(width / image.width, height / image.height);
     const [wide, high] = [image.width * fit, image.height * fit];
     context.drawImage(image, (width - wide) / 2, (height - high) / 2, wide, high);

@@ -47,6 +47,7 @@ export { NavRow } from './nav-row';
 export { tellNotAllowed } from './not-allowed';
 export { EmptyState, Loading, Notice } from './notice';
 export { NoticeScreen } from './notice-screen';
+export { OnceDrawn } from './once-drawn';
 export * from './option-sheet';
 export { PageFooter } from './page-footer';
 export { OlderRows, PagedList, type PagedRead } from './paged-list';

@@ -8,7 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { noSignal, type Read, type ReadState, readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import { watchAppState } from '@/platform/app-state';
@@ -18,7 +18,7 @@ import { describeError } from './errors';
 import { ErrorText } from './field';
 import { EmptyState, Loading } from './notice';
 import { Screen } from './screen';
-import { type Palette, spacing, touch } from './theme';
+import { type Palette, spacing, touch, type } from './theme';
 
 type Refetch = Read<unknown>['refetch'];
 type Refetchable = ReadState & { refetch: Refetch };
@@ -192,13 +192,21 @@ interface ReadSectionProps<Data> {
 export function ReadSection<Data>({ palette, read, rows = false, children }: ReadSectionProps<Data>) {
   useReadWhenShown(read);
   const latest = useLatestRead(read);
+  const t = useT();
   const problem = readProblem(read);
   return (
     <>
       {read.data !== undefined && <LatestRead value={latest}>{children(read.data)}</LatestRead>}
       {problem && (
         <View style={rows && { paddingHorizontal: spacing.lg, paddingBottom: spacing.md }}>
-          <Reason palette={palette} problem={problem} refetch={read.refetch} />
+          {read.fetchStatus === 'paused' ? (
+            // It goes on by itself, and a page of many sections must not shout in every one.
+            <Text role="status" style={[type.body, { color: palette.mutedForeground }]}>
+              {t('mobile.waiting.waitingForSignal')}
+            </Text>
+          ) : (
+            <Reason palette={palette} problem={problem} refetch={read.refetch} />
+          )}
         </View>
       )}
       <StillReading palette={palette} read={read} />

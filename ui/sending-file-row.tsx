@@ -26,7 +26,12 @@ export function SendingFileRow({ palette, name, status, error, onTryAgain, onRem
       {name !== undefined && (
         <View
           aria-busy={status === 'sending'}
-          style={{ flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: touch.min }}
+          style={{
+            flexDirection: 'row',
+            alignItems: 'center',
+            gap: spacing.sm,
+            minHeight: status === 'failed' ? 0 : touch.min,
+          }}
         >
           <Text numberOfLines={2} style={[type.body, { flex: 1, color: palette.foreground }]}>
             {name}

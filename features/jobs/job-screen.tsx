@@ -7,6 +7,7 @@ import { ClockControl } from '@/features/planning/clock-control';
 import {
   HeaderButton,
   headingLevel,
+  OnceDrawn,
   type Palette,
   PermittedScreen,
   ReadPage,
@@ -180,16 +181,18 @@ function JobPage({ palette, job, detail, canWrite, remove }: JobPageProps) {
         </Section>
       ) : null}
       <StillReading palette={palette} read={detail} />
-      {SECTIONS.map(({ name, Content }) => (
-        <Content key={name} palette={palette} jobId={id} job={record} canWrite={canWrite} />
-      ))}
-      {record && canWrite && (
-        <>
-          <SendToCustomer palette={palette} job={record} />
-          <MoreAboutJob palette={palette} job={record} />
-          <DeleteJob palette={palette} remove={remove} />
-        </>
-      )}
+      <OnceDrawn>
+        {SECTIONS.map(({ name, Content }) => (
+          <Content key={name} palette={palette} jobId={id} job={record} canWrite={canWrite} />
+        ))}
+        {record && canWrite && (
+          <>
+            <SendToCustomer palette={palette} job={record} />
+            <MoreAboutJob palette={palette} job={record} />
+            <DeleteJob palette={palette} remove={remove} />
+          </>
+        )}
+      </OnceDrawn>
     </Screen>
   );
 }

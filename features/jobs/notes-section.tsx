@@ -1,6 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useDraft } from '@/data/drafts';
-import { readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import {
   Button,
@@ -11,6 +10,7 @@ import {
   formatRecent,
   IconButton,
   type Palette,
+  ReadSection,
   Section,
   spacing,
   Touch,
@@ -29,25 +29,28 @@ export function JobNotes({ jobId, canWrite, palette }: JobNotesProps) {
   const t = useT();
   const notes = useJobNotes(jobId);
   const deletion = useDeleteJobNote(jobId);
-  const problem = notes.data ? null : readProblem(notes);
 
   return (
     <Section palette={palette} title={t('common.notes')}>
       {canWrite && <NoteComposer palette={palette} jobId={jobId} />}
       <ErrorText palette={palette} message={deletion.error && describeError(deletion.error)} />
-      <ErrorText palette={palette} message={problem && describeError(problem)} />
-      {notes.data?.length === 0 && (
-        <Text style={[type.body, { color: palette.mutedForeground }]}>{t('jobs.notes.emptyState')}</Text>
-      )}
-      {notes.data?.map((note) => (
-        <NoteRow
-          key={note.id}
-          palette={palette}
-          note={note}
-          leaving={deletion.isPending && deletion.variables === note.id}
-          onDelete={canWrite ? () => deletion.mutate(note.id) : undefined}
-        />
-      ))}
+      <ReadSection palette={palette} read={notes}>
+        {(list) =>
+          list.length > 0 ? (
+            list.map((note) => (
+              <NoteRow
+                key={note.id}
+                palette={palette}
+                note={note}
+                leaving={deletion.isPending && deletion.variables === note.id}
+                onDelete={canWrite ? () => deletion.mutate(note.id) : undefined}
+              />
+            ))
+          ) : (
+            <Text style={[type.body, { color: palette.mutedForeground }]}>{t('jobs.notes.emptyState')}</Text>
+          )
+        }
+      </ReadSection>
     </Section>
   );
 }

@@ -65,7 +65,13 @@ export function AddExpense({ palette, jobId, sendWithReceipt }: AddExpenseProps)
       ...useMutation({ mutationFn: (expense: NewExpense) => draft.send(() => send(expense)) }),
       isSending: draft.isSending,
     },
-    { label, leave: () => setOpen(false), done: () => null },
+    {
+      label,
+      leave: () => setOpen(false),
+      // One with a receipt is still on its way, which shows by itself.
+      done: (_answer, { description: name }) =>
+        receipt ? null : { title: t('mobile.act.addedName', { name }), variant: 'success' },
+    },
   );
 
   if (!isOpen) {

@@ -148,6 +148,8 @@ function Tick({ palette, label, ticked, disabled, onPress }: TickProps) {
         alignItems: 'center',
         gap: spacing.md,
         minHeight: touch.min,
+        // A long list of ticks needs no more room between them than a thumb does.
+        marginVertical: -spacing.xs,
         opacity: pressed ? 0.7 : 1,
       })}
     >

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { SaveCancelled, safeFileName, saveRemoteFile } from '@/data/save-file';
 import { useT } from '@/data/translation';
 import { openLink } from '@/platform/links';
+import { missingRequiredFields } from '@/rules/safety-form';
 import {
   describeError,
   ErrorText,
@@ -48,6 +49,12 @@ export function PdfRow({ palette, jobId, form, canWrite }: PdfRowProps) {
       done: () => ({ title: t('mobile.safety.pdfReady'), variant: 'success' }),
     },
   );
+  const { problem } = make;
+  const missing = missingRequiredFields(form.fields).length;
+  const [told, setTold] = useState({ problem, missing });
+  if (told.problem !== problem) setTold({ problem, missing });
+  // What was missing has been answered since.
+  const isOutdated = told.missing !== missing;
   const hasPdf = form.pdfGeneratedAt !== null;
   if (!hasPdf && !canWrite) return null;
 
@@ -106,7 +113,7 @@ export function PdfRow({ palette, jobId, form, canWrite }: PdfRowProps) {
           )}
         </View>
       </View>
-      <ErrorText palette={palette} message={make.problem && describeError(make.problem)} />
+      <ErrorText palette={palette} message={problem && !isOutdated ? describeError(problem) : null} />
       <ErrorText palette={palette} message={message} />
     </View>
   );
