@@ -1,38 +1,92 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
+import { createDay, FLUE, WHOLE_DAY } from '@/sandbox/testing-day';
 import { newDevice } from './device';
 import { openApp, phoneOf, sandbox } from './testing';
 
-test('a note written in a cellar outlives the app and is sent once when the signal is back', async () => {
-  const { members, jobs } = await createBusiness(sandbox, { members: [{}] });
-  const [tom] = members;
-  const device = newDevice();
+type App = ReturnType<typeof openApp>;
 
+async function signIn(app: App, { email, password }: { email: string; password: string }) {
+  await app.type('Email', email);
+  await app.type('Password', password);
+  await app.tap('Sign in');
+  await openJob(app);
+}
+
+async function openJob(app: App) {
+  await app.tap('Jobs');
+  await app.tap(/^Annual boiler service/);
+  await app.find(FLUE);
+}
+
+async function chooseStage(app: App, stage: string) {
+  await app.tap(/^Stage: /);
+  await app.tap(stage);
+  await app.answer('Confirm');
+}
+
+async function writeNote(app: App, text: string) {
+  await app.type('Add a note', text);
+  await app.tap('Add note');
+}
+
+test('a day in the cellar, on a phone that dies twice and that two share, arrives once, in order, under each name', async () => {
+  const { tom, anna, arrived } = await createDay(sandbox);
+  const device = newDevice();
   const first = openApp(device);
-  await first.type('Email', tom.email);
-  await first.type('Password', tom.password);
-  await first.tap('Sign in');
-  await first.tap('Jobs');
-  await first.tap(/^Annual boiler service/);
+  await signIn(first, tom);
   await first.find('No notes yet.');
   first.setOnline(false);
-  await first.type('Add a note', 'Bled the radiators');
-  await first.tap('Add note');
-  await first.find('1 change waiting for a signal');
+  await first.tap('Clock in');
+  await chooseStage(first, 'Travelling');
+  await chooseStage(first, 'On site');
+  await writeNote(first, 'The pump is loud.');
+  await first.tap(FLUE);
+  await first.find('5 changes waiting for a signal');
   await first.putAway();
   first.end();
 
   const second = openApp(device);
-  await second.find('1 change waiting for a signal');
-  await second.tap('Jobs');
-  await second.tap(/^Annual boiler service/);
-  await second.find('No notes yet.');
-  second.setOnline(true);
-  await second.gone('1 change waiting for a signal');
-  expect(await sandbox.db.query('select body from job_notes where job_id = $1', [jobs[0].id])).toEqual([
-    { body: 'Bled the radiators' },
-  ]);
+  await second.find('5 changes waiting for a signal');
+  await openJob(second);
+  device.nextItems.push({
+    name: 'boiler.jpg',
+    type: 'image/jpeg',
+    bytes: new TextEncoder().encode('boiler'),
+  });
+  await second.tap('Take photo');
+  await second.tap('Sign');
+  await second.dot('Sign in the box with a finger.');
+  await second.tap('Save signature');
+  await writeNote(second, 'Bearing replaced.');
+  await second.find('8 changes waiting for a signal');
+  // The system ends it without a word.
+  second.end();
+
+  const third = openApp(device);
+  await third.find('8 changes waiting for a signal');
+  await openJob(third);
+  await chooseStage(third, 'Completed');
+  await third.tap('End working day');
+  await third.find('10 changes waiting for a signal');
+  expect(await arrived()).toMatchObject({ stage: 'scheduled', photos: 0, notes: null, hours: null });
+
+  // His session was ended elsewhere meanwhile, and a colleague takes the phone.
+  await sandbox.faults.endSessions(tom.userId);
+  third.setOnline(true);
+  await signIn(third, anna);
+  await third.tap('Clock in');
+  await writeNote(third, 'I take over from Tom.');
+  await third.tap('End working day');
+  const hers = { notes: ['Anna Bell: I take over from Tom.'], hours: ['Anna Bell worked'], photos: 0 };
+  await vi.waitFor(async () => expect(await arrived()).toMatchObject(hers), 10_000);
+  third.followLink('tavrel:///settings');
+  await third.tap('Sign out');
+
+  await signIn(third, tom);
+  await vi.waitFor(async () => expect(await arrived()).toEqual(WHOLE_DAY), 20_000);
+  await third.gone(/waiting/);
 });
 
 test('photos, answers and signatures from a cellar outlive the app and arrive once', async () => {

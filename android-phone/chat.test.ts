@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { createBusiness } from '@/sandbox/testing';
 import { openApp, phoneOf, sandbox } from './testing';
 
@@ -12,11 +12,7 @@ test('a photo waits with its words while the app is gone, and arrives under its 
   await first.tap('Tom Reed');
   await first.tap('Start the conversation');
   await first.tap('Attach a photo');
-  await vi.waitFor(() => {
-    const [dialog] = first.log.dialogs;
-    if (!dialog) throw new Error('Nothing was asked');
-    dialog.press('Choose from photos');
-  });
+  await first.answer('Choose from photos');
   await first.find('Loft #1 (50%).jpg');
   await first.type('Message', 'Look at this');
   await first.putAway();

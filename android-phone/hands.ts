@@ -22,6 +22,7 @@ function controlOf(shown: Shown | null): ViewNode | undefined {
 export function handsOn(phone: Phone) {
   const { views } = phone;
   let typed = 0;
+  let answered = 0;
 
   async function until<Found>(look: () => Found | undefined, failure: string): Promise<Found> {
     const end = Date.now() + PATIENCE_MS;
@@ -89,6 +90,14 @@ export function handsOn(phone: Phone) {
         `Nothing to draw on: ${canvas}`,
       );
       await press(node);
+    },
+
+    /** Answers the next question in the system's own look. */
+    async answer(label: string) {
+      const question = () => phone.log.dialogs[answered];
+      const dialog = await until(question, `No question to answer with "${label}"`);
+      answered += 1;
+      dialog.press(label);
     },
 
     async type(field: Words, text: string) {

@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
+import { chooseStage, writeNote } from './on-site';
 import { button, findSignal, loseSignal, openAs, remembered, sandbox, signIn, test } from './support';
 
 /** An office and a technician, who services a boiler today. */
@@ -10,20 +11,6 @@ const openBusiness = () => createBusiness(sandbox, { members: [{ role: 'owner' }
 async function moveOnTo(page: Page, stage: string) {
   await button(page, `Next stage: ${stage}`).click();
   await button(page, 'Confirm').click();
-}
-
-/** Chooses among all stages: without a signal the page stays on the one that the office knows. */
-async function chooseStage(page: Page, stage: string) {
-  await button(page, /^Stage: /).click();
-  await page.getByRole('dialog').getByRole('button', { name: stage }).click();
-  await button(page, 'Confirm').click();
-}
-
-async function writeNote(page: Page, text: string) {
-  const field = page.getByRole('textbox', { name: 'Add a note' });
-  await field.fill(text);
-  await button(page, 'Add note').click();
-  await expect(field).toBeEmpty();
 }
 
 const timeOf = (member: { id: string }) =>

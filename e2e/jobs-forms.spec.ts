@@ -2,6 +2,7 @@ import { Buffer } from 'node:buffer';
 import { expect, type Page } from '@playwright/test';
 import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
+import { sign } from './on-site';
 import { choose, photoOf, photosOf, stored } from './photos';
 import { button, findSignal, loseSignal, openAs, remembered, sandbox, test } from './support';
 
@@ -43,22 +44,6 @@ async function visit() {
 }
 
 const answer = (page: Page, label: string) => page.getByRole('textbox', { name: label });
-
-/** Writes in the open sheet's box, as a finger would. */
-async function sign(page: Page) {
-  const paper = page.getByRole('img', { name: 'Sign in the box with a finger.' });
-  // Waits until the sheet has come to rest.
-  await paper.hover();
-  const box = await paper.boundingBox();
-  if (!box) throw new Error('There is no box to sign in.');
-  const [x, y] = [box.x + 40, box.y + 80];
-  await page.mouse.move(x, y);
-  await page.mouse.down();
-  for (let step = 0; step < 30; step += 1) await page.mouse.move(x + 6 * step, y + 25 * Math.sin(step / 2));
-  await page.mouse.up();
-  await button(page, 'Save signature').click();
-  await expect(button(page, 'Save signature')).toBeHidden();
-}
 
 test('a service without a signal arrives whole and once, though the phone died on the way', async ({
   page,

@@ -15,9 +15,10 @@ interface ActionRowProps {
 }
 
 export function ActionRow({ pairs = false, children }: ActionRowProps) {
-  const wraps = pairs || textIsLarge();
+  const large = textIsLarge();
+  const wraps = pairs || large;
   return (
-    <InPairs value={pairs}>
+    <InPairs value={pairs && !large}>
       <View style={{ flexDirection: 'row', flexWrap: wraps ? 'wrap' : 'nowrap', gap: 10 }}>{children}</View>
     </InPairs>
   );

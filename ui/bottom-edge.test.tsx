@@ -26,7 +26,9 @@ const pages = {
       {last}
     </Screen>
   ),
-  'a list': () => <List palette={palette} data={['last']} renderItem={() => last} fab />,
+  'a list': () => (
+    <List palette={palette} data={['last']} keyExtractor={String} renderItem={() => last} fab />
+  ),
   "a form's footer": () => (
     <FormScreen palette={palette} footer={last}>
       {null}

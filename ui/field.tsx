@@ -39,8 +39,8 @@ export function Field({
   return (
     <View style={{ gap: 6 }}>
       {labelAccessory ? (
-        <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing.sm }}>
-          <View style={{ flex: 1 }}>{name}</View>
+        <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.sm }}>
+          <View style={{ flexGrow: 1, flexShrink: 1 }}>{name}</View>
           {labelAccessory}
         </View>
       ) : (

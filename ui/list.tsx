@@ -6,11 +6,15 @@ import { END_THRESHOLD } from './paged-query';
 import { RefreshControl } from './refresh-control';
 import { useScrollEdge } from './scroll-edge';
 import type { Palette } from './theme';
-import { type ListTimes, RowGround } from './thumb';
+import { RowGround, type RowPlaces } from './thumb';
 
 interface ListProps<Item>
-  extends Omit<FlatListProps<Item>, 'renderItem' | 'refreshControl' | 'refreshing' | 'onRefresh'> {
+  extends Omit<
+    FlatListProps<Item>,
+    'renderItem' | 'keyExtractor' | 'refreshControl' | 'refreshing' | 'onRefresh'
+  > {
   palette: Palette;
+  keyExtractor: (item: Item, index: number) => string;
   renderItem: ListRenderItem<Item>;
   refreshing?: boolean;
   onRefresh?: () => void;
@@ -22,6 +26,7 @@ interface ListProps<Item>
 export function List<Item>({
   palette,
   renderItem,
+  keyExtractor,
   refreshing = false,
   onRefresh,
   fab = false,
@@ -29,7 +34,7 @@ export function List<Item>({
   ...props
 }: ListProps<Item>) {
   const paddingBottom = usePageEnd(fab);
-  const [times] = useState<ListTimes>(() => ({ firstRow: 0 }));
+  const [places] = useState<RowPlaces>(() => new Map());
   const { edge, onScroll } = useScrollEdge(palette);
   return (
     <>
@@ -45,7 +50,10 @@ export function List<Item>({
           onScroll(event);
           props.onScroll?.(event);
         }}
-        renderItem={(info) => <Row {...info} times={times} render={renderItem} />}
+        keyExtractor={keyExtractor}
+        renderItem={(info) => (
+          <Row {...info} id={keyExtractor(info.item, info.index)} places={places} render={renderItem} />
+        )}
         refreshControl={
           onRefresh && <RefreshControl palette={palette} refreshing={refreshing} onRefresh={onRefresh} />
         }
@@ -56,12 +64,13 @@ export function List<Item>({
 }
 
 interface RowProps<Item> extends ListRenderItemInfo<Item> {
-  times: ListTimes;
+  id: string;
+  places: RowPlaces;
   render: ListRenderItem<Item>;
 }
 
-const drawRow = <Item,>({ times, render, ...info }: RowProps<Item>) => (
-  <RowGround index={info.index} times={times}>
+const drawRow = <Item,>({ id, places, render, ...info }: RowProps<Item>) => (
+  <RowGround id={id} index={info.index} places={places}>
     {render(info)}
   </RowGround>
 );

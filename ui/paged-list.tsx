@@ -50,6 +50,8 @@ export function PagedList<Item extends { id: string }>(props: PagedListProps<Ite
   const { isFetchingNextPage = false, exhausted = true, loadMore } = read;
   const items = useSteadyRows(read);
   const pull = usePullToRefresh(read);
+  // While more are to come no row is the last, and those that are there need not be drawn anew for each page.
+  const lastPlace = exhausted ? items.length - 1 : -1;
 
   return (
     <List
@@ -59,7 +61,7 @@ export function PagedList<Item extends { id: string }>(props: PagedListProps<Ite
       fab={fab && items.length > 0}
       data={items}
       keyExtractor={(item) => item.id}
-      renderItem={({ item, index }) => row(item, index === items.length - 1)}
+      renderItem={({ item, index }) => row(item, index === lastPlace)}
       onEndReached={loadMore}
       {...pull}
       ListHeaderComponent={props.head ?? undefined}

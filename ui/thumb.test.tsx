@@ -67,11 +67,11 @@ test('a button that means something else after the tap is another button', () =>
   expect(pressed()).toEqual(['Scheduled', 'Scheduled']);
 });
 
-test('rows that others push away, and those that push, let a tap go by', () => {
-  const times = { firstRow: 0 };
+test('rows that others push away, and those that push, let a tap go by; one that is scrolled to takes it', () => {
+  const held = new Map();
   const rows = (...names: string[]) =>
     names.map((name, index) => (
-      <RowGround key={name} index={index} times={times}>
+      <RowGround key={name} id={name} index={index} places={held}>
         <Control name={name} />
       </RowGround>
     ));
@@ -87,6 +87,10 @@ test('rows that others push away, and those that push, let a tap go by', () => {
   wait(400);
   press('Valve');
   expect(pressed()).toEqual(['Boiler', 'Boiler', 'Valve']);
+  wait(2_000);
+  list.rerender(rows('Boiler', 'Pump', 'Valve', 'Flue'));
+  press('Flue');
+  expect(pressed()).toContain('Flue');
 });
 
 test('what a page pushes down as it grows lets a tap go by, and what stays above does not', () => {

@@ -105,29 +105,30 @@ export function PageGround({ children }: { children: ReactNode }) {
   );
 }
 
-export interface ListTimes {
-  /** When the list first had a row to aim at; 0 before. */
-  firstRow: number;
-}
+/** Which row each place of a list held last, whether it is drawn now or not. */
+export type RowPlaces = Map<number, string>;
 
 interface RowGroundProps {
+  id: string;
   /** Its place in the list. */
   index: number;
-  times: ListTimes;
+  places: RowPlaces;
   children: ReactNode;
 }
 
-/** A row of a list, which others push away when they come, go or change their order. */
-export function RowGround({ index, times, children }: RowGroundProps) {
+/**
+ * A row of a list, which others push away when they come, go or change their order. One that is only drawn because
+ * the member has scrolled to it has taken nobody's place.
+ */
+export function RowGround({ id, index, places, children }: RowGroundProps) {
   const [targets] = useState(() => new Set<Target>());
-  const place = useRef<number>(undefined);
+  const place = useRef(index);
   useLayoutEffect(() => {
-    times.firstRow ||= Date.now();
-    const isNew = place.current === undefined;
-    const hasMoved = isNew ? Date.now() > times.firstRow + DEAF_MS : place.current !== index;
+    const hasMoved = place.current !== index || (places.get(index) ?? id) !== id;
     place.current = index;
+    places.set(index, id);
     if (hasMoved) for (const target of targets) deafen(target);
-  }, [index, times, targets]);
+  }, [id, index, places, targets]);
   return <Ground value={targets}>{children}</Ground>;
 }
 

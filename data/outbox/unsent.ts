@@ -1,4 +1,4 @@
-import { type Query, type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
+import { hashKey, type Query, type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { answerWithin } from '../answer-within';
 import { REQUEST_LIMIT } from '../timed-fetch';
@@ -18,9 +18,10 @@ const SAVED_BY_THEN = 5000;
 export function useUnsent<Kind extends OperationKind>(kind: Kind, jobId: string): OperationPayloads[Kind][] {
   const [queryKey] = queriesTouchedBy(kind, jobId);
   const client = useQueryClient();
+  const queryHash = queryKey ? hashKey(queryKey) : '';
   const readBegan = useSyncExternalStore(
     (listener) => client.getQueryCache().subscribe(listener),
-    () => (queryKey ? readsOf(client)(queryKey) : 0),
+    () => readsOf(client)(queryHash),
   );
   const items = useSyncExternalStore(subscribeToOutbox, allItems);
   const sent = useSyncExternalStore(sentWrites.subscribe, sentWrites.now);
@@ -71,7 +72,7 @@ const isOf =
   (write: Written): write is { kind: Kind; payload: OperationPayloads[Kind] } =>
     write.kind === kind;
 
-type ReadBegan = (queryKey: QueryKey) => number;
+type ReadBegan = (queryHash: string) => number;
 
 const watched = new WeakMap<QueryClient, ReadBegan>();
 
@@ -95,8 +96,8 @@ function watchReads(client: QueryClient): ReadBegan {
     shown.set(query, began);
     setTimeout(forgetRead, SAVED_BY_THEN, query.queryKey, began);
   });
-  return (queryKey) => {
-    const query = cache.find({ queryKey });
+  return (queryHash) => {
+    const query = cache.get(queryHash);
     // Of what an earlier run has read only the end is known.
     return query ? (shown.get(query) ?? query.state.dataUpdatedAt - REQUEST_LIMIT) : 0;
   };

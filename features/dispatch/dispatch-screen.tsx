@@ -16,6 +16,7 @@ import {
   ReadPage,
   spacing,
   type Tone,
+  textIsLarge,
   type,
   usePalette,
   usePullToRefresh,
@@ -88,7 +89,7 @@ function Board({ palette, board, map, pull }: BoardProps) {
         {...pull}
         ListHeaderComponent={
           <View style={{ gap: spacing.lg, padding: spacing.lg, paddingBottom: 0 }}>
-            <View style={{ flexDirection: 'row', gap: spacing.sm }}>
+            <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm }}>
               <Stat palette={palette} label={t('jobs.stats.today')} value={board.jobs.length} />
               <Stat
                 palette={palette}
@@ -159,7 +160,7 @@ function Stat({ palette, label, value, tone }: StatProps) {
     <Card
       palette={palette}
       tone={value > 0 ? tone : undefined}
-      style={{ flex: 1, padding: spacing.md, gap: 0 }}
+      style={{ flexGrow: 1, flexBasis: textIsLarge() ? '100%' : 0, padding: spacing.md, gap: 0 }}
     >
       <Text style={[type.title, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>{value}</Text>
       <Text style={[type.caption, { color: palette.mutedForeground }]}>{label}</Text>

@@ -17,7 +17,7 @@ import {
   type,
   useSubmit,
 } from '@/ui';
-import { type ListTimes, RowGround } from '@/ui/thumb';
+import { RowGround, type RowPlaces } from '@/ui/thumb';
 
 interface PendingTimeOffProps {
   palette: Palette;
@@ -28,14 +28,14 @@ interface PendingTimeOffProps {
 /** The team's time off that waits for an answer. */
 export function PendingTimeOff({ palette, rowsAbove }: PendingTimeOffProps) {
   const t = useT();
-  const [times] = useState<ListTimes>(() => ({ firstRow: 0 }));
+  const [places] = useState<RowPlaces>(() => new Map());
   return (
     <ReadSection palette={palette} read={useTimeOff()}>
       {(requests) => {
         const pending = requests.filter(({ status }) => status === 'pending');
         if (pending.length === 0) return null;
         return (
-          <RowGround index={rowsAbove + pending.length} times={times}>
+          <RowGround id="time off" index={rowsAbove + pending.length} places={places}>
             <Card
               palette={palette}
               title={t('mobile.requests.timeOffCard', { count: pending.length })}

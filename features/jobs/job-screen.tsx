@@ -71,7 +71,9 @@ function Job({ id }: { id: string }) {
     <>
       <Stack.Screen
         options={{
-          title: job?.number ? `Job #${job.number}` : t('common.lookup.kinds.job'),
+          title: job?.number
+            ? t('mobile.invoice.jobNumber', { number: job.number })
+            : t('common.lookup.kinds.job'),
           headerRight: () =>
             job &&
             canWrite && (

@@ -106,7 +106,7 @@ function ContactActions({ contact, palette }: ContactProps) {
   const { id, fullName, phone, email } = contact;
   const address = shortAddress(contact.primaryAddress);
   return (
-    <ActionRow>
+    <ActionRow pairs>
       <Action
         palette={palette}
         icon="call-outline"
