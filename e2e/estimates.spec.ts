@@ -47,8 +47,9 @@ test('an estimate from the hallway outlives the phone, is approved at the door a
   await field(page, 'Discount').fill('1,250');
   await expect(page.getByText('£2,664.00')).toBeHidden();
   await field(page, 'Discount').fill('');
+  await field(page, 'What it is').last().fill('Fitting and flushing');
 
-  await remembered(page, '890,50');
+  await remembered(page, 'Fitting and flushing');
   await page.reload();
   await expect(page.getByText('£2,664.00')).toBeVisible();
   await button(page, 'Save and send').dblclick();

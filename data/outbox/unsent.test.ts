@@ -50,8 +50,11 @@ test('an answer lies over what is read until a read that began after it was sent
   read.mockReturnValueOnce(early.promise);
   void client.invalidateQueries({ queryKey });
   await vi.waitFor(() => expect(outboxSnapshot()).toMatchObject([{ status: 'queued', attempts: 1 }]));
-  await drainNow();
-  expect(outboxSnapshot()).toEqual([]);
+  // A pass that is just ending leaves the next attempt to the next one.
+  await vi.waitFor(async () => {
+    await drainNow();
+    expect(outboxSnapshot()).toEqual([]);
+  });
   early.resolve('too early');
   await vi.waitFor(() => expect(page.current.list).toBe('too early'));
   expect(page.current.ticked).toEqual(['gas']);
