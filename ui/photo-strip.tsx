@@ -27,12 +27,13 @@ interface ThumbnailProps {
   palette: Palette;
   photo: Photo;
   size?: number;
-  onPress: () => void;
+  /** Absent when there is no more to see. */
+  onPress?: () => void;
   /** Absent when it has to stay. */
   onRemove?: () => void;
 }
 
-/** A small square of a photo that opens the whole one. */
+/** A small square of a photo, which may open the whole one. */
 export function Thumbnail({ palette, photo, size = SIZE, onPress, onRemove }: ThumbnailProps) {
   const { uri, cacheKey, label, note, removeLabel, busy = false } = photo;
   const square = { width: size, height: size, borderRadius: radius.md };
@@ -40,8 +41,10 @@ export function Thumbnail({ palette, photo, size = SIZE, onPress, onRemove }: Th
     <View style={{ width: size, gap: spacing.xs }}>
       <Touch
         aria-label={label}
+        role={onPress ? 'button' : 'img'}
+        unseen={!onPress}
         onPress={onPress}
-        onLongPress={onRemove}
+        onLongPress={busy ? undefined : onRemove}
         style={({ pressed }) => [
           square,
           styles.middle,
@@ -83,7 +86,7 @@ export function Thumbnail({ palette, photo, size = SIZE, onPress, onRemove }: Th
 interface PhotoStripProps {
   palette: Palette;
   photos: readonly Photo[];
-  onPress: (photo: Photo) => void;
+  onPress?: (photo: Photo) => void;
   onRemove?: (photo: Photo) => void;
 }
 
@@ -105,7 +108,7 @@ export function PhotoStrip({ palette, photos, onPress, onRemove }: PhotoStripPro
         <Thumbnail
           palette={palette}
           photo={item}
-          onPress={() => onPress(item)}
+          onPress={onPress && (() => onPress(item))}
           onRemove={onRemove && (() => onRemove(item))}
         />
       )}

@@ -1,19 +1,12 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { useContactLinks } from '@/features/sales/contact-links';
 import { PricedLines } from '@/features/sales/lines/priced-lines';
-import { documentStatus } from '@/features/sales/money/status';
-import { formatCurrency } from '@/rules';
+import { DocumentHeadline, endDate } from '@/features/sales/money/document-headline';
 import {
-  Badge,
-  Button,
-  Card,
   DeleteButton,
-  describeError,
-  ErrorText,
   formatDate,
   type Palette,
   PermittedScreen,
@@ -76,20 +69,36 @@ function InvoicePage({ palette, invoice }: InvoiceProps) {
   const canWrite = useMay('invoices:write');
   const canTakeMoney = useMay('payments:process');
   const unsettled = useUnsettledPayment(invoice.id);
-  const { number } = invoice;
+  const { number, status, customer } = invoice;
+  const send = useSubmit(useSendInvoice(invoice.id), {
+    label: t(status === 'draft' ? 'chat.room.send' : 'invoices.resend'),
+    done: ({ sendError }) =>
+      sendError === undefined
+        ? { title: t('invoices.sentSuccess'), description: customer?.fullName, variant: 'success' }
+        : { title: t('invoices.sentError'), description: sendError, variant: 'warning' },
+  });
   return (
     <>
       {number !== null && <Stack.Screen options={{ title: t('mobile.invoice.numbered', { number }) }} />}
-      <Headline palette={palette} invoice={invoice} canWrite={canWrite} />
+      <DocumentHeadline
+        palette={palette}
+        kind="invoice"
+        status={status}
+        customer={customer}
+        dates={useDates(invoice)}
+        amount={useAmount(invoice)}
+        send={canWrite ? send : null}
+      />
       <PricedLines
         palette={palette}
         lines={invoice.lineItems}
+        discount={invoice.discount}
         taxRate={invoice.taxRate}
         totals={invoice.totals}
       />
       <WhatItIsFor palette={palette} invoice={invoice} />
       <Ledger palette={palette} invoice={invoice} currency={currency} canTakeMoney={canTakeMoney} />
-      {canTakeMoney && invoice.status !== 'void' && (
+      {canTakeMoney && status !== 'void' && (
         <MoneyCards palette={palette} invoice={invoice} unsettled={unsettled} />
       )}
       {canWrite && !unsettled && <DeleteInvoice palette={palette} invoice={invoice} />}
@@ -125,82 +134,19 @@ function MoneyCards({ palette, invoice, unsettled }: MoneyCardsProps) {
   );
 }
 
-function Headline({ palette, invoice, canWrite }: InvoiceProps & { canWrite: boolean }) {
-  const t = useT();
-  const { call } = useContactLinks();
-  const { customer, status } = invoice;
-  const { label, tone } = documentStatus('invoice', status);
-  const phone = customer?.phone;
-  const send = useSubmit(useSendInvoice(invoice.id), {
-    label: t(status === 'draft' ? 'chat.room.send' : 'invoices.resend'),
-    done: ({ sendError }) =>
-      sendError === undefined
-        ? { title: t('invoices.sentSuccess'), description: customer?.fullName, variant: 'success' }
-        : { title: t('invoices.sentError'), description: sendError, variant: 'warning' },
-  });
-  return (
-    <Card palette={palette}>
-      <View style={styles.line}>
-        <View style={{ flex: 1 }}>
-          <Text style={[type.heading, { color: palette.foreground }]}>
-            {customer?.fullName ?? t('reports.unknownCustomer')}
-          </Text>
-          <Text style={[type.caption, { color: palette.mutedForeground }]}>{useDates(invoice)}</Text>
-        </View>
-        <Badge palette={palette} label={t(label)} tone={tone} />
-      </View>
-      <Owed palette={palette} invoice={invoice} />
-      <View style={styles.buttons}>
-        <Button
-          variant="quiet"
-          size="small"
-          palette={palette}
-          label={t('dashboard.call')}
-          disabled={!phone}
-          style={styles.button}
-          onPress={() => phone && void call(phone)}
-        />
-        {canWrite && (
-          <Button
-            size="small"
-            palette={palette}
-            label={send.label}
-            busy={send.busy}
-            style={styles.button}
-            onPress={() => send.send()}
-          />
-        )}
-      </View>
-      <ErrorText palette={palette} message={send.problem && describeError(send.problem)} />
-    </Card>
-  );
-}
-
 function useDates({ createdAt, dueAt }: InvoiceDetail): string {
   const t = useT();
   const date = formatDate(createdAt, { year: 'always' });
-  if (!dueAt) return t('mobile.invoice.raised', { date });
-  const isSameYear = new Date(dueAt).getFullYear() === new Date(createdAt).getFullYear();
-  const due = formatDate(dueAt, { year: isSameYear ? 'never' : 'always' });
-  return t('mobile.invoice.raisedDue', { date, due });
+  return dueAt
+    ? t('mobile.invoice.raisedDue', { date, due: endDate(dueAt, createdAt) })
+    : t('mobile.invoice.raised', { date });
 }
 
-function Owed({ palette, invoice }: InvoiceProps) {
+/** What is still to be paid, or what it was about once nothing is. */
+function useAmount({ status, outstandingCents, totals }: InvoiceDetail) {
   const t = useT();
-  const currency = useCurrency();
-  const { status, outstandingCents, totals } = invoice;
-  const isOwed = outstandingCents > 0;
-  const label = isOwed ? 'invoices.summary.balance' : 'invoices.paidInFull';
-  return (
-    <View>
-      <Text style={[type.label, { color: palette.mutedForeground }]}>
-        {t(status === 'void' ? 'common.total' : label)}
-      </Text>
-      <Text style={[type.title, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
-        {formatCurrency(isOwed ? outstandingCents : totals.totalCents, currency)}
-      </Text>
-    </View>
-  );
+  if (outstandingCents > 0) return { label: t('invoices.summary.balance'), cents: outstandingCents };
+  return { label: t(status === 'void' ? 'common.total' : 'invoices.paidInFull'), cents: totals.totalCents };
 }
 
 function DeleteInvoice({ palette, invoice }: InvoiceProps) {
@@ -226,9 +172,3 @@ function DeleteInvoice({ palette, invoice }: InvoiceProps) {
     </View>
   );
 }
-
-const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.md },
-  buttons: { flexDirection: 'row', gap: spacing.sm },
-  button: { flex: 1 },
-});

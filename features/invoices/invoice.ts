@@ -47,6 +47,8 @@ export interface InvoiceDetail {
   } | null;
   customer: { id: string; fullName: string; email: string | null; phone: string | null } | null;
   lineItems: LineItem[];
+  /** In major units. */
+  discount: number;
   /** A fraction, for lines without a rate of their own. */
   taxRate: number;
   totals: LineItemTotals;
@@ -107,6 +109,7 @@ async function fetchInvoice(invoiceId: string): Promise<InvoiceDetail | null> {
     },
     // What an estimate left to choose has been chosen.
     lineItems: lineItems.map(({ optional: _, optionGroup: __, ...line }) => line),
+    discount: Number(row.discount ?? 0),
     taxRate: Number(row.tax_rate ?? 0),
     totals,
     paidCents,

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { ask } from '@/platform/dialogs';
-import { formatCurrency, PAYMENT_METHODS, toCents } from '@/rules';
+import { formatCurrency, PAYMENT_METHODS, reducesBalance, toCents } from '@/rules';
 import {
   Button,
   Card,
@@ -69,6 +69,7 @@ export function Ledger({ palette, invoice, currency, canTakeMoney }: LedgerProps
           isOpen={payment.id === opened}
           onToggle={() => setOpened(payment.id === opened ? null : payment.id)}
           refund={canTakeMoney && payment.refundable > 0 ? refund : null}
+          disabled={invoice.changedSince !== undefined}
         />
       ))}
       <ErrorText palette={palette} message={refund.problem && describeError(refund.problem)} />
@@ -78,6 +79,7 @@ export function Ledger({ palette, invoice, currency, canTakeMoney }: LedgerProps
 
 const KINDS: Record<string, { label: MessageKey; icon: IconName }> = {
   refund: { label: 'customers.detail.invoices.refundLabel', icon: 'arrow-undo-outline' },
+  reversal: { label: 'customers.detail.invoices.reversalLabel', icon: 'arrow-undo-outline' },
   credit: { label: 'customers.detail.invoices.creditLabel', icon: 'remove-circle-outline' },
 };
 const PAYMENT = { label: 'customers.detail.invoices.paymentLabel', icon: 'cash-outline' } as const;
@@ -92,12 +94,15 @@ interface EntryProps {
   onToggle: () => void;
   /** Gives the payment back; null when there is nothing to give or no right to. */
   refund: Submit<{ paymentId: string; amount: number }> | null;
+  /** What is left to give back is about to change. */
+  disabled: boolean;
 }
 
-function Entry({ palette, payment, refunded, currency, isOpen, onToggle, refund }: EntryProps) {
+function Entry(props: EntryProps) {
+  const { palette, payment, refunded, currency, isOpen, onToggle, refund, disabled } = props;
   const t = useT();
   const { label, icon } = KINDS[payment.kind] ?? PAYMENT;
-  const isRefund = payment.kind === 'refund';
+  const isGone = reducesBalance(payment.kind);
   const amount = formatCurrency(toCents(payment.amount), currency);
   const method = useMethodName(payment.method);
   const about = [formatDate(payment.paidAt, { year: 'always' }), payment.reference, payment.notes];
@@ -131,9 +136,9 @@ function Entry({ palette, payment, refunded, currency, isOpen, onToggle, refund 
           </Text>
         </View>
         <Text
-          style={[type.body, styles.figures, { color: isRefund ? palette.destructive : palette.foreground }]}
+          style={[type.body, styles.figures, { color: isGone ? palette.destructive : palette.foreground }]}
         >
-          {isRefund ? `− ${amount}` : amount}
+          {isGone ? `− ${amount}` : amount}
         </Text>
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={palette.mutedForeground} />
       </Touch>
@@ -156,6 +161,7 @@ function Entry({ palette, payment, refunded, currency, isOpen, onToggle, refund 
           palette={palette}
           label={refund.label}
           busy={refund.busy}
+          disabled={disabled}
           style={styles.refund}
           onPress={() => void askToRefund(refund)}
         />

@@ -3,28 +3,21 @@ import { apiPost } from '@/data/api';
 import { supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { useWrite } from '@/data/use-write';
-import { hasSameLines } from '@/features/sales/lines/stored-lines';
-import type { TaxTreatment } from '@/features/sales/lines/tax-treatment';
-import type { LineItem } from '@/rules';
+import {
+  anHourAgo,
+  idsOfSame,
+  type NewDocument,
+  type SavedDocument,
+} from '@/features/sales/lines/new-document';
 
-export interface InvoiceInput {
-  customerId: string;
-  lineItems: LineItem[];
-  /** In major units. */
-  discount: number;
-  taxRatePercent: number;
-  taxTreatment: TaxTreatment;
+export interface NewInvoice extends NewDocument {
+  /** Null when it is raised on its own. */
   jobId: string | null;
-  send: boolean;
 }
 
-interface Created {
+interface SavedInvoice extends SavedDocument {
   id: string;
-  /** Why the invoice was created but did not go out; may be empty. */
-  sendError?: string;
 }
-
-const HOUR = 60 * 60 * 1000;
 
 interface CreateInvoice {
   jobId: string | null;
@@ -34,7 +27,7 @@ interface CreateInvoice {
 }
 
 export const useCreateInvoice = ({ jobId, draft, mayBeDone }: CreateInvoice) =>
-  useWrite<InvoiceInput, Created>({
+  useWrite<NewInvoice, SavedInvoice>({
     write: (invoice) => apiPost('/api/mobile/invoices', invoice),
     ...(jobId ? { changes: 'job-invoiced', id: jobId } : { changes: 'invoice' }),
     once: {
@@ -46,10 +39,10 @@ export const useCreateInvoice = ({ jobId, draft, mayBeDone }: CreateInvoice) =>
           .from('invoices')
           .select('id, line_items')
           .eq('customer_id', customerId)
-          .gte('created_at', new Date(Date.now() - HOUR).toISOString());
+          .gte('created_at', anHourAgo());
         const { data, error } = await (jobId ? invoices.eq('job_id', jobId) : invoices.is('job_id', null));
         if (error) throw error;
-        return data.filter((row) => hasSameLines(row.line_items, lineItems)).map(({ id }) => id);
+        return idsOfSame(data, lineItems);
       },
       async answer([id = ''], { send }) {
         const { data, error } = await supabase.from('invoices').select('status').eq('id', id).maybeSingle();

@@ -18,12 +18,13 @@ interface AnswerProps {
 export function CustomersAnswer({ palette, estimate, write, disabled }: AnswerProps) {
   const t = useT();
   const description = estimate.customer?.fullName;
-  const answer = useSubmit(write, {
+  const decline = useSubmit(write, {
+    label: t('documents.portal.decline'),
+    done: () => ({ title: t('mobile.estimate.declinedToast'), description }),
+  });
+  const approve = useSubmit(write, {
     label: t('requests.timeOffApprove'),
-    done: (_answer, status) =>
-      status === 'approved'
-        ? { title: t('mobile.estimate.approvedToast'), description, variant: 'success' }
-        : { title: t('mobile.estimate.declinedToast'), description },
+    done: () => ({ title: t('mobile.estimate.approvedToast'), description, variant: 'success' }),
   });
   return (
     <Card palette={palette} title={t('mobile.estimate.customersAnswer')}>
@@ -32,22 +33,23 @@ export function CustomersAnswer({ palette, estimate, write, disabled }: AnswerPr
           variant="quiet"
           size="small"
           palette={palette}
-          label={t('documents.portal.decline')}
-          disabled={disabled || answer.busy}
+          label={decline.label}
+          busy={decline.busy}
+          disabled={disabled}
           style={styles.button}
-          onPress={() => answer.send('declined')}
+          onPress={() => decline.send('declined')}
         />
         <Button
           size="small"
           palette={palette}
-          label={answer.label}
-          busy={answer.busy}
+          label={approve.label}
+          busy={approve.busy}
           disabled={disabled}
           style={styles.button}
-          onPress={() => answer.send('approved')}
+          onPress={() => approve.send('approved')}
         />
       </View>
-      <ErrorText palette={palette} message={answer.problem && describeError(answer.problem)} />
+      <ErrorText palette={palette} message={write.error && describeError(write.error)} />
     </Card>
   );
 }
@@ -62,27 +64,26 @@ export function ApprovedCard({ palette, estimate, write, disabled }: ApprovedPro
   const router = useRouter();
   const canBook = useMay('jobs:write');
   const canInvoice = useMay('invoices:write');
-  const { jobId, customer } = estimate;
-  const convert = useSubmit(write, {
+  const { jobId } = estimate;
+  const description = estimate.customer?.fullName;
+  const toJob = useSubmit(write, {
     label: t('requests.createJob'),
-    done: (_answer, target) => ({
-      title: t(target === 'job' ? 'jobs.createdSuccess' : 'mobile.estimate.invoiceCreated'),
-      description: customer?.fullName,
-      variant: 'success',
-    }),
-    leave: (made) => {
-      if (made.jobId) router.navigate(`/job/${made.jobId}`);
-      if (made.invoiceId) router.navigate(`/invoice/${made.invoiceId}`);
-    },
+    done: () => ({ title: t('jobs.createdSuccess'), description, variant: 'success' }),
+    leave: (made) => made.jobId && router.navigate(`/job/${made.jobId}`),
+  });
+  const toInvoice = useSubmit(write, {
+    label: t('invoices.dialog.createInvoice'),
+    done: () => ({ title: t('mobile.estimate.invoiceCreated'), description, variant: 'success' }),
+    leave: (made) => made.invoiceId && router.navigate(`/invoice/${made.invoiceId}`),
   });
   // After a lost answer the job may be there all the same.
-  const problem = write.variables === 'job' && jobId ? null : convert.problem;
-  const askAndConvert = async (target: 'job' | 'invoice', label: string, message: string) => {
+  const problem = write.variables === 'job' && jobId ? null : write.error;
+  const askTo = async ({ label, send }: typeof toJob, target: 'job' | 'invoice', message: string) => {
     const answer = await ask(label, message, [
       { value: 'cancel', label: t('common.cancel'), kind: 'cancel' },
       { value: 'go', label },
     ]);
-    if (answer === 'go') convert.send(target);
+    if (answer === 'go') send(target);
   };
   return (
     <Card palette={palette} tone="good" title={t('estimates.statusLabels.approved')}>
@@ -104,10 +105,10 @@ export function ApprovedCard({ palette, estimate, write, disabled }: ApprovedPro
           <Button
             size="small"
             palette={palette}
-            label={convert.label}
-            busy={convert.busy}
+            label={toJob.label}
+            busy={toJob.busy}
             disabled={disabled}
-            onPress={() => void askAndConvert('job', convert.label, t('mobile.estimate.convertJobHint'))}
+            onPress={() => void askTo(toJob, 'job', t('mobile.estimate.convertJobHint'))}
           />
         )
       )}
@@ -116,16 +117,10 @@ export function ApprovedCard({ palette, estimate, write, disabled }: ApprovedPro
           variant="quiet"
           size="small"
           palette={palette}
-          label={t('invoices.dialog.createInvoice')}
-          busy={convert.busy}
+          label={toInvoice.label}
+          busy={toInvoice.busy}
           disabled={disabled}
-          onPress={() =>
-            void askAndConvert(
-              'invoice',
-              t('invoices.dialog.createInvoice'),
-              t('mobile.estimate.convertInvoiceHint'),
-            )
-          }
+          onPress={() => void askTo(toInvoice, 'invoice', t('mobile.estimate.convertInvoiceHint'))}
         />
       )}
       <ErrorText palette={palette} message={problem && describeError(problem)} />

@@ -1,20 +1,16 @@
-import type { ReactNode } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { type SendingFile, useFileSending } from '@/data/file-sending';
+import { Text, View } from 'react-native';
+import { useFileSending } from '@/data/file-sending';
 import { useT } from '@/data/translation';
-import { Picture } from '@/platform/picture';
 import {
   Button,
   Card,
   confirmDestructive,
   describeError,
   ErrorText,
-  Icon,
-  IconButton,
   type Palette,
-  radius,
+  PhotoStrip,
+  SendingFileRow,
   spacing,
-  touch,
   type,
   useCamera,
 } from '@/ui';
@@ -32,157 +28,75 @@ export function EstimatePhotos({ palette, estimate, canWrite }: EstimatePhotosPr
   const upload = estimatePhotoUpload(estimate.id);
   const sending = useFileSending(upload);
   const remove = useDeleteEstimatePhoto(estimate.id);
-  const askToDelete = (photoId: string) =>
+  const camera = useCamera({
+    record: upload.record,
+    why: 'mobile.estimate.photosWhy',
+    onShot: (photo) => void sending.send(photo),
+  });
+  const failed = sending.files.filter(({ status }) => status === 'failed');
+
+  const words = { label: t('mobile.job.photos'), removeLabel: t('mobile.estimate.deletePhoto') };
+  const photos = [
+    ...sending.files.map(({ id, uri, status }) => ({
+      ...words,
+      id,
+      uri,
+      cacheKey: id,
+      busy: status !== 'failed',
+    })),
+    ...estimate.photos.map(({ id, url, path }) => ({
+      ...words,
+      id,
+      uri: url,
+      cacheKey: path,
+      busy: remove.isPending && remove.variables === id,
+    })),
+  ];
+  const askToRemove = (id: string) =>
     confirmDestructive({
       title: t('mobile.estimate.deletePhoto'),
       message: t('mobile.estimate.deletePhotoBody'),
       cancelLabel: t('mobile.common.keep'),
-      onConfirm: () => remove.mutate(photoId),
+      onConfirm: () => (failed.some((file) => file.id === id) ? sending.drop(id) : remove.mutate(id)),
     });
 
-  const camera = useCamera({
-    record: `estimate-photos:${estimate.id}`,
-    why: 'mobile.estimate.photosWhy',
-    onShot: (photo) => void sending.send(photo),
-  });
-
-  const isEmpty = estimate.photos.length + sending.files.length === 0;
   return (
     <Card palette={palette} title={t('mobile.job.photos')}>
-      {isEmpty ? (
-        <Text style={[type.caption, { color: palette.mutedForeground }]}>{t('jobs.photos.emptyState')}</Text>
+      {photos.length > 0 ? (
+        <PhotoStrip
+          palette={palette}
+          photos={photos}
+          onRemove={canWrite ? ({ id }) => askToRemove(id) : undefined}
+        />
       ) : (
-        <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
-          {sending.files.map((file) => (
-            <Square key={file.id} palette={palette} uri={file.uri} cacheKey={file.id}>
-              {file.status !== 'failed' && <ActivityIndicator color={palette.foreground} />}
-            </Square>
-          ))}
-          {estimate.photos.map(({ id, path, url }) => (
-            <Square key={id} palette={palette} uri={url} cacheKey={path}>
-              {canWrite && (
-                <IconButton
-                  palette={palette}
-                  icon="close-circle"
-                  color={palette.foreground}
-                  label={t('mobile.estimate.deletePhoto')}
-                  busy={remove.isPending}
-                  style={styles.corner}
-                  onPress={() => askToDelete(id)}
-                />
-              )}
-            </Square>
-          ))}
-        </ScrollView>
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>{t('jobs.photos.emptyState')}</Text>
       )}
-      {sending.files
-        .filter(({ status }) => status === 'failed')
-        .map((file) => (
-          <FailedPhoto
-            key={file.id}
-            palette={palette}
-            file={file}
-            onTryAgain={() => sending.tryAgain(file.id)}
-            onDrop={() => sending.drop(file.id)}
-          />
-        ))}
+      {failed.map(({ id, error }) => (
+        <SendingFileRow
+          key={id}
+          palette={palette}
+          status="failed"
+          error={error}
+          onTryAgain={() => sending.tryAgain(id)}
+          onRemove={() => sending.drop(id)}
+        />
+      ))}
       <ErrorText palette={palette} message={remove.error && describeError(remove.error)} />
       {canWrite && (
-        <View style={styles.buttons}>
-          <Button
-            variant="quiet"
-            size="small"
-            palette={palette}
-            label={t('mobile.job.takePhoto')}
-            style={styles.button}
-            onPress={() => void camera.open('camera')}
-          />
-          <Button
-            variant="quiet"
-            size="small"
-            palette={palette}
-            label={t('common.upload')}
-            style={styles.button}
-            onPress={() => void camera.open('library')}
-          />
+        <View style={{ flexDirection: 'row', gap: spacing.sm }}>
+          {(['camera', 'library'] as const).map((source) => (
+            <Button
+              key={source}
+              variant="quiet"
+              size="small"
+              palette={palette}
+              label={t(source === 'camera' ? 'mobile.job.takePhoto' : 'common.upload')}
+              style={{ flex: 1 }}
+              onPress={() => void camera.open(source, undefined, 'estimate.jpg')}
+            />
+          ))}
         </View>
       )}
     </Card>
   );
 }
-
-interface SquareProps {
-  palette: Palette;
-  /** Null when the picture can't be opened. */
-  uri: string | null;
-  cacheKey: string;
-  children: ReactNode;
-}
-
-function Square({ palette, uri, cacheKey, children }: SquareProps) {
-  const t = useT();
-  return (
-    <View style={[styles.square, { borderColor: palette.border, backgroundColor: palette.muted }]}>
-      {uri ? (
-        <Picture uri={uri} cacheKey={cacheKey} label={t('mobile.job.photos')} style={styles.picture} />
-      ) : (
-        <Icon name="image-outline" size={28} color={palette.mutedForeground} />
-      )}
-      <View style={styles.over}>{children}</View>
-    </View>
-  );
-}
-
-interface FailedPhotoProps {
-  palette: Palette;
-  file: SendingFile;
-  onTryAgain: () => void;
-  onDrop: () => void;
-}
-
-function FailedPhoto({ palette, file, onTryAgain, onDrop }: FailedPhotoProps) {
-  const t = useT();
-  return (
-    <View style={{ gap: spacing.xs }}>
-      <ErrorText palette={palette} message={file.error} />
-      <View style={styles.buttons}>
-        <Button
-          variant="quiet"
-          size="small"
-          palette={palette}
-          label={t('common.errorPage.retry')}
-          style={styles.button}
-          onPress={onTryAgain}
-        />
-        <Button
-          variant="quiet"
-          size="small"
-          palette={palette}
-          label={t('mobile.waiting.discard')}
-          style={styles.button}
-          onPress={onDrop}
-        />
-      </View>
-    </View>
-  );
-}
-
-const SIZE = 96;
-
-const styles = StyleSheet.create({
-  strip: { gap: spacing.sm },
-  square: {
-    width: SIZE,
-    height: SIZE,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1,
-    borderRadius: radius.md,
-    overflow: 'hidden',
-  },
-  picture: { width: SIZE, height: SIZE },
-  over: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-  corner: { position: 'absolute', top: 0, right: 0, width: touch.min, height: touch.min },
-  buttons: { flexDirection: 'row', gap: spacing.sm },
-  button: { flex: 1 },
-});

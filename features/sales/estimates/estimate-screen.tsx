@@ -1,33 +1,24 @@
 import { useLocalSearchParams } from 'expo-router';
-import { StyleSheet, Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { formatCurrency } from '@/rules';
 import {
-  Badge,
-  Button,
-  Card,
   DeleteButton,
-  describeError,
-  ErrorText,
   formatDate,
   type Palette,
   PermittedScreen,
   ReadPage,
   RefreshControl,
   Screen,
-  spacing,
-  type,
   usePalette,
   usePullToRefresh,
   useSubmit,
   useWayBack,
 } from '@/ui';
-import { useContactLinks } from '../contact-links';
-import { TotalRow } from '../lines/line-items-editor';
 import { PricedLines } from '../lines/priced-lines';
-import { documentStatus } from '../money/status';
+import { TotalRow } from '../lines/total-row';
+import { DocumentHeadline, endDate } from '../money/document-headline';
 import {
   type EstimateDetail,
   useConvertEstimate,
@@ -79,20 +70,37 @@ function EstimatePage({ palette, estimate }: EstimateProps) {
   const t = useT();
   const currency = useCurrency();
   const canWrite = useMay('estimates:write');
-  const send = useSendEstimate(estimate.id);
+  const { status, customer, totals } = estimate;
+  const send = useSubmit(useSendEstimate(estimate.id), {
+    label: t(status === 'draft' ? 'chat.room.send' : 'estimates.detail.resend'),
+    done: () => ({
+      title: t('estimates.detail.sentSuccess'),
+      description: customer?.fullName,
+      variant: 'success',
+    }),
+  });
   const answer = useSetEstimateStatus(estimate.id);
   const convert = useConvertEstimate(estimate.id);
-  const isBusy = send.isPending || answer.isPending || convert.isPending;
-  const isOpen = estimate.status !== 'approved' && estimate.status !== 'declined';
+  const isBusy = send.busy || answer.isPending || convert.isPending;
+  const isOpen = status !== 'approved' && status !== 'declined';
   return (
     <>
-      <Headline palette={palette} estimate={estimate} write={canWrite ? send : null} />
+      <DocumentHeadline
+        palette={palette}
+        kind="estimate"
+        status={status}
+        customer={customer}
+        dates={useDates(estimate)}
+        amount={{ label: t('common.total'), cents: totals.totalCents }}
+        send={canWrite ? send : null}
+      />
       <PricedLines
         palette={palette}
         lines={estimate.lineItems}
         counted={estimate.countedLines}
+        discount={estimate.discount}
         taxRate={estimate.taxRate}
-        totals={estimate.totals}
+        totals={totals}
       >
         {estimate.depositCents > 0 && (
           <TotalRow
@@ -105,7 +113,7 @@ function EstimatePage({ palette, estimate }: EstimateProps) {
       {canWrite && isOpen && (
         <CustomersAnswer palette={palette} estimate={estimate} write={answer} disabled={isBusy} />
       )}
-      {estimate.status === 'approved' && (
+      {status === 'approved' && (
         <ApprovedCard palette={palette} estimate={estimate} write={convert} disabled={isBusy} />
       )}
       <EstimatePhotos palette={palette} estimate={estimate} canWrite={canWrite} />
@@ -114,87 +122,14 @@ function EstimatePage({ palette, estimate }: EstimateProps) {
   );
 }
 
-interface HeadlineProps extends EstimateProps {
-  /** Null for a member who may not send it. */
-  write: ReturnType<typeof useSendEstimate> | null;
-}
-
-function Headline({ palette, estimate, write }: HeadlineProps) {
-  const t = useT();
-  const currency = useCurrency();
-  const { call } = useContactLinks();
-  const { customer, status, totals } = estimate;
-  const { label, tone } = documentStatus('estimate', status);
-  const phone = customer?.phone;
-  return (
-    <Card palette={palette}>
-      <View style={styles.line}>
-        <View style={{ flex: 1 }}>
-          <Text style={[type.heading, { color: palette.foreground }]}>
-            {customer?.fullName ?? t('reports.unknownCustomer')}
-          </Text>
-          <Text style={[type.caption, { color: palette.mutedForeground }]}>{useDates(estimate)}</Text>
-        </View>
-        <Badge palette={palette} label={t(label)} tone={tone} />
-      </View>
-      <View>
-        <Text style={[type.label, { color: palette.mutedForeground }]}>{t('common.total')}</Text>
-        <Text style={[type.title, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
-          {formatCurrency(totals.totalCents, currency)}
-        </Text>
-      </View>
-      <View style={styles.buttons}>
-        <Button
-          variant="quiet"
-          size="small"
-          palette={palette}
-          label={t('dashboard.call')}
-          disabled={!phone}
-          style={styles.button}
-          onPress={() => phone && void call(phone)}
-        />
-        {write && <SendButton palette={palette} estimate={estimate} write={write} />}
-      </View>
-      <ErrorText palette={palette} message={write?.error && describeError(write.error)} />
-    </Card>
-  );
-}
-
 /** Only what has left the house was sent. */
 function useDates({ status, createdAt, expiresAt }: EstimateDetail): string {
   const t = useT();
   const when = formatDate(createdAt, { year: 'always' });
   if (status === 'draft') return t('mobile.invoice.raised', { date: when });
-  if (!expiresAt) return t('mobile.estimate.sentOn', { when });
-  const isSameYear = new Date(expiresAt).getFullYear() === new Date(createdAt).getFullYear();
-  const expires = formatDate(expiresAt, { year: isSameYear ? 'never' : 'always' });
-  return t('mobile.estimate.sentExpires', { when, expires });
-}
-
-function SendButton({
-  palette,
-  estimate,
-  write,
-}: EstimateProps & { write: NonNullable<HeadlineProps['write']> }) {
-  const t = useT();
-  const send = useSubmit(write, {
-    label: t(estimate.status === 'draft' ? 'chat.room.send' : 'estimates.detail.resend'),
-    done: () => ({
-      title: t('estimates.detail.sentSuccess'),
-      description: estimate.customer?.fullName,
-      variant: 'success',
-    }),
-  });
-  return (
-    <Button
-      size="small"
-      palette={palette}
-      label={send.label}
-      busy={send.busy}
-      style={styles.button}
-      onPress={() => send.send()}
-    />
-  );
+  return expiresAt
+    ? t('mobile.estimate.sentExpires', { when, expires: endDate(expiresAt, createdAt) })
+    : t('mobile.estimate.sentOn', { when });
 }
 
 function DeleteEstimate({ palette, estimate }: EstimateProps) {
@@ -216,9 +151,3 @@ function DeleteEstimate({ palette, estimate }: EstimateProps) {
     />
   );
 }
-
-const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.md },
-  buttons: { flexDirection: 'row', gap: spacing.sm },
-  button: { flex: 1 },
-});

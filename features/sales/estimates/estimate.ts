@@ -32,6 +32,8 @@ export interface EstimateDetail {
   lineItems: LineItem[];
   /** Those that count while the customer leaves the choices as they are. */
   countedLines: LineItem[];
+  /** In major units. */
+  discount: number;
   /** A fraction, for lines without a rate of their own. */
   taxRate: number;
   totals: LineItemTotals;
@@ -75,6 +77,7 @@ async function fetchEstimate(estimateId: string): Promise<EstimateDetail | null>
 
   const { data: row } = estimate;
   const lineItems = readLines(row.line_items);
+  const discount = Number(row.discount ?? 0);
   const taxRate = Number(row.tax_rate ?? 0);
   return {
     id: row.id,
@@ -90,8 +93,9 @@ async function fetchEstimate(estimateId: string): Promise<EstimateDetail | null>
     },
     lineItems,
     countedLines: applySelection(lineItems, defaultSelection(lineItems)),
+    discount,
     taxRate,
-    totals: estimateTotals(lineItems, Number(row.discount ?? 0), taxRate),
+    totals: estimateTotals(lineItems, discount, taxRate),
     depositCents: toCents(Number(row.deposit_amount ?? 0)),
     photos: await withLinks(photos.data),
   };

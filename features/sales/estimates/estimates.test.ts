@@ -43,7 +43,7 @@ async function setUp() {
 }
 
 test('an estimate costs the same to the cent in the list, on its page and on its invoice', async () => {
-  const { app, estimate, stored } = await setUp();
+  const { app, estimate, stored, members } = await setUp();
   const create = app.run(() => useCreateEstimate().mutateAsync);
   expect(await create.current(estimate)).toEqual({});
   const [{ id = '' } = {}] = await stored();
@@ -57,6 +57,10 @@ test('an estimate costs the same to the cent in the list, on its page and on its
   // 1180.99 + 1.28 + 28.00 - 12.34 + tax
   await vi.waitFor(() => expect(page.current.estimate?.totals.totalCents).toBe(143_336));
   await vi.waitFor(() => expect(list.current.items).toMatchObject([{ totalCents: 143_336, status: 'sent' }]));
+  const call = await apiOf(sandbox, await connect(sandbox, members[0]));
+  await call('PUT', '/dashboard', { widgets: [{ id: 'a', type: 'estimatesOverview' }] });
+  const { widgets } = (await call('GET', '/dashboard')).body;
+  expect(widgets[0].payload.figures).toMatchObject([{ value: 1 }, { value: 143_336 }]);
   // Nothing has been paid yet.
   expect(page.current.estimate?.depositCents).toBe(0);
 

@@ -1,27 +1,12 @@
 import { apiPost } from '@/data/api';
 import { supabase } from '@/data/backend';
 import { useWrite } from '@/data/use-write';
-import type { LineItem } from '@/rules';
-import { hasSameLines } from '../lines/stored-lines';
-import type { TaxTreatment } from '../lines/tax-treatment';
+import { anHourAgo, idsOfSame, type NewDocument, type SavedDocument } from '../lines/new-document';
 
-export interface EstimateInput {
-  customerId: string;
-  lineItems: LineItem[];
-  /** In major units. */
-  discount: number;
-  taxRatePercent: number;
-  taxTreatment: TaxTreatment;
+export interface NewEstimate extends NewDocument {
+  /** What the customer is to pay in advance. */
   depositPercent?: number;
-  send: boolean;
 }
-
-interface Saved {
-  /** Why the estimate was saved but did not go out; may be empty. */
-  sendError?: string;
-}
-
-const HOUR = 60 * 60 * 1000;
 
 interface CreateEstimate {
   draft?: string;
@@ -30,8 +15,8 @@ interface CreateEstimate {
 }
 
 export const useCreateEstimate = ({ draft, mayBeDone }: CreateEstimate = {}) =>
-  useWrite<EstimateInput, Saved>({
-    write: async (estimate) => (await apiPost<Saved | null>('/api/mobile/estimates', estimate)) ?? {},
+  useWrite<NewEstimate, SavedDocument>({
+    write: async (estimate) => (await apiPost<SavedDocument | null>('/api/mobile/estimates', estimate)) ?? {},
     changes: 'estimate',
     once: {
       draft,
@@ -42,9 +27,9 @@ export const useCreateEstimate = ({ draft, mayBeDone }: CreateEstimate = {}) =>
           .from('estimates')
           .select('id, line_items')
           .eq('customer_id', customerId)
-          .gte('created_at', new Date(Date.now() - HOUR).toISOString());
+          .gte('created_at', anHourAgo());
         if (error) throw error;
-        return data.filter((row) => hasSameLines(row.line_items, lineItems)).map(({ id }) => id);
+        return idsOfSame(data, lineItems);
       },
       async answer(ids, { send }) {
         const { data, error } = await supabase.from('estimates').select('status').in('id', ids);

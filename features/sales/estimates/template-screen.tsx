@@ -109,12 +109,12 @@ interface TemplateFormProps {
 function TemplateForm({ palette, template, save, children }: TemplateFormProps) {
   const t = useT();
   const tax = useBusinessTax();
-  const [missing, setMissing] = useState<Error | null>(null);
   const form = useEdits(templateFields(template));
   const input = templateInput(form.fields, tax.data, template);
+  const [wasTried, setTried] = useState(false);
+  const lack = whatIsMissing(input);
   const send = () => {
-    const lack = whatIsMissing(input);
-    setMissing(lack);
+    setTried(true);
     if (!lack) save.send(input);
   };
   const { lines, discount, treatment } = form.fields;
@@ -126,7 +126,7 @@ function TemplateForm({ palette, template, save, children }: TemplateFormProps) 
         footer={
           <SubmitFooter
             palette={palette}
-            submit={{ ...save, problem: missing ?? save.problem, send }}
+            submit={{ ...save, problem: (wasTried && lack) || save.problem, send }}
             input={isUnclear ? null : input}
           />
         }

@@ -10,7 +10,8 @@ import {
 import type { TaxTreatment } from './tax-treatment';
 
 /** What the member has put into a new estimate or invoice. */
-export interface DocumentDraft {
+interface Entries {
+  /** Null while it is the one that the form begins with. */
   customer: CustomerChoice | null;
   /** None while nobody has touched those that the form begins with. */
   lines: EditableLineItem[];
@@ -23,7 +24,7 @@ export interface DocumentDraft {
   treatment: TaxTreatment;
 }
 
-const BLANK: DocumentDraft = {
+const BLANK: Entries = {
   customer: null,
   lines: [],
   taken: [],
@@ -34,6 +35,7 @@ const BLANK: DocumentDraft = {
 const ONE_LINE = [EMPTY_LINE_ITEM];
 
 interface Beginning {
+  customer?: CustomerChoice | null;
   lines?: EditableLineItem[];
   discount?: string;
   /** What else is to be charged; it can grow while the document is written, and each becomes a line once. */
@@ -42,9 +44,9 @@ interface Beginning {
 
 /** A new document, kept on the phone until it is sent. What the member leaves alone stays as the form began. */
 export function useDocumentDraft(record: string, beginning: Beginning = {}) {
-  const { lines = ONE_LINE, discount = '', items = [] } = beginning;
+  const { customer = null, lines = ONE_LINE, discount = '', items = [] } = beginning;
   const { value, change, ...draft } = useDraft({ record, initial: BLANK });
-  const linesOf = (now: DocumentDraft): EditableLines => {
+  const linesOf = (now: Entries): EditableLines => {
     const own = now.lines.length > 0 ? now.lines : lines;
     const added = items.filter(({ id }) => !now.taken.includes(id));
     return added.length > 0
@@ -60,8 +62,13 @@ export function useDocumentDraft(record: string, beginning: Beginning = {}) {
     ...draft,
     /** Whether there is something to lose. */
     isBegun: value !== BLANK,
-    fields: { ...value, lines: linesOf(value), discount: value.discount ?? discount },
-    edit: (fields: Partial<DocumentDraft>) => change((now) => ({ ...now, ...fields })),
+    fields: {
+      ...value,
+      customer: value.customer ?? customer,
+      lines: linesOf(value),
+      discount: value.discount ?? discount,
+    },
+    edit: (fields: Partial<Entries>) => change((now) => ({ ...now, ...fields })),
     editLines: (edited: (items: EditableLines) => EditableLineItem[]) =>
       change((now) => {
         const next = edited(linesOf(now));
@@ -70,3 +77,5 @@ export function useDocumentDraft(record: string, beginning: Beginning = {}) {
       }),
   };
 }
+
+export type DocumentDraft = ReturnType<typeof useDocumentDraft>;

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { estimateTotals, formatCurrency, isUnclearAmount } from '@/rules';
-import { Button, type Palette, spacing, type } from '@/ui';
+import { Button, type Palette, spacing } from '@/ui';
 import type { BusinessTax } from '../business-tax';
 import { CatalogueButton } from './catalogue-picker';
 import {
@@ -20,6 +20,7 @@ import {
 } from './line-items';
 import { LineRow } from './line-row';
 import type { TaxTreatment } from './tax-treatment';
+import { TotalRow } from './total-row';
 
 type ChangeLines = (change: (items: EditableLines) => EditableLineItem[]) => void;
 
@@ -124,28 +125,7 @@ function Totals({ palette, currency, totals }: TotalsProps) {
   );
 }
 
-interface TotalRowProps {
-  palette: Palette;
-  label: string;
-  amount: string;
-  strong?: boolean;
-}
-
-export function TotalRow({ palette, label, amount, strong = false }: TotalRowProps) {
-  const look = strong ? type.heading : type.caption;
-  return (
-    <View style={styles.total}>
-      <Text style={[look, { flexShrink: 1, color: strong ? palette.foreground : palette.mutedForeground }]}>
-        {label}
-      </Text>
-      <Text style={[look, styles.figures, { color: palette.foreground }]}>{amount}</Text>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   button: { flexGrow: 1 },
-  total: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: spacing.md },
-  figures: { fontVariant: ['tabular-nums'] },
 });

@@ -13,14 +13,16 @@ import {
   toCents,
 } from '@/rules';
 import { Card, type Palette, spacing, type } from '@/ui';
-import { TotalRow } from './line-items-editor';
+import { TotalRow } from './total-row';
 
 interface PricedLinesProps {
   palette: Palette;
   lines: readonly LineItem[];
   /** Those that the totals count; absent when they count all. */
   counted?: readonly LineItem[];
-  /** The document's own rate, for lines without one. */
+  /** The document's own, in major units. */
+  discount: number;
+  /** The document's own, for lines without one. */
   taxRate: number;
   totals: LineItemTotals;
   /** Further rows below the total. */
@@ -28,19 +30,13 @@ interface PricedLinesProps {
 }
 
 /** What an estimate or an invoice is made of, and how its total comes about. */
-export function PricedLines({
-  palette,
-  lines,
-  counted = lines,
-  taxRate,
-  totals,
-  children,
-}: PricedLinesProps) {
+export function PricedLines(props: PricedLinesProps) {
+  const { palette, lines, counted = lines, discount, taxRate, totals, children } = props;
   const t = useT();
   const currency = useCurrency();
   const { subtotalCents, taxCents, totalCents } = totals;
-  // A discount can't take off more than there is.
-  const discountCents = subtotalCents + taxCents - totalCents;
+  // A discount can't take off more than there is; without one, old invoices may be a cent apart.
+  const discountCents = discount > 0 ? subtotalCents + taxCents - totalCents : 0;
   const percent = sharedTaxPercent(counted, taxRate);
   return (
     <Card palette={palette}>

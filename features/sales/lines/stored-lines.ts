@@ -19,7 +19,3 @@ const storedLines = z.array(storedLine).catch([]);
 
 /** The lines of a document as the service stores them; none for anything else. */
 export const readLines = (stored: unknown): LineItem[] => storedLines.parse(stored);
-
-/** Whether a stored document is made of the lines that were sent. */
-export const hasSameLines = (stored: unknown, sent: readonly LineItem[]): boolean =>
-  JSON.stringify(readLines(stored)) === JSON.stringify(readLines(sent));

@@ -1,6 +1,6 @@
 import { message } from '@/i18n';
 import {
-  calculateLineItemTotals,
+  estimateTotals,
   formatMonthLabel,
   type InvoiceAmounts,
   invoiceTotals,
@@ -116,7 +116,7 @@ export const estimatesOverview: Widget = async ({ sql, businessId }) => {
   ]);
   const totals = sent.map(
     ({ line_items, discount, tax_rate }) =>
-      calculateLineItemTotals(line_items ?? [], discount ?? 0, tax_rate ?? 0).totalCents,
+      estimateTotals(line_items ?? [], discount ?? 0, tax_rate ?? 0).totalCents,
   );
   return {
     kind: 'figures',

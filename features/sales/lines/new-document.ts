@@ -1,0 +1,33 @@
+import type { LineItem } from '@/rules';
+import { readLines } from './stored-lines';
+import type { TaxTreatment } from './tax-treatment';
+
+/** What new estimates and invoices have in common, as the service takes them. */
+export interface NewDocument {
+  customerId: string;
+  lineItems: LineItem[];
+  /** In major units. */
+  discount: number;
+  taxRatePercent: number;
+  taxTreatment: TaxTreatment;
+  /** To the customer, at once. */
+  send: boolean;
+}
+
+export interface SavedDocument {
+  /** Why it was saved but did not go out; may be empty. */
+  sendError?: string;
+}
+
+const HOUR = 60 * 60 * 1000;
+
+/** Longer ago, the same lines were another document. */
+export const anHourAgo = (): string => new Date(Date.now() - HOUR).toISOString();
+
+/** Those of the stored documents that are made of these lines. */
+export function idsOfSame(stored: { id: string; line_items: unknown }[], lines: LineItem[]): string[] {
+  const sent = JSON.stringify(readLines(lines));
+  return stored
+    .filter(({ line_items }) => JSON.stringify(readLines(line_items)) === sent)
+    .map(({ id }) => id);
+}
