@@ -17,7 +17,7 @@ export function Segmented<Value extends string>({
   onChange,
 }: SegmentedProps<Value>) {
   // Many words, or a long one, don't fit into equal parts: each gets as much room as it needs.
-  const isTight = options.some(({ label }) => options.length > 3 || label.length * options.length > 40);
+  const isTight = options.some(({ label }) => options.length > 3 || label.length * options.length > 32);
   return (
     <View
       style={{

@@ -62,7 +62,7 @@ export interface FeedRow {
   day: string | null;
 }
 
-export function withDays(entries: readonly FeedEntry[], timezone: string): FeedRow[] {
+function withDays(entries: readonly FeedEntry[], timezone: string): FeedRow[] {
   let last = '';
   return entries.map((entry) => {
     const day = zonedDateOf(entry.at, timezone);

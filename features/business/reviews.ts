@@ -42,13 +42,11 @@ export const REVIEW_SORTS = [
   { value: 'lowest', label: 'mobile.reviews.sortLowest' },
 ] as const satisfies readonly Option[];
 
-export interface ReviewFilters {
+interface ReviewFilters {
   search: string;
   band: string;
   sort: string;
 }
-
-export const DEFAULT_REVIEW_FILTERS: ReviewFilters = { search: '', band: 'all', sort: 'newest' };
 
 const FIVE_MINUTES = 5 * 60 * 1000;
 
@@ -72,10 +70,9 @@ async function fetchSummary(businessId: string): Promise<ReviewSummary> {
 
 const PAGE = 20;
 
-export function useReviews(filters = DEFAULT_REVIEW_FILTERS) {
+export function useReviews({ search: typed, band, sort }: ReviewFilters) {
   const businessId = useSession().membership?.businessId;
-  const { band, sort } = filters;
-  const search = filters.search.trim();
+  const search = typed.trim();
   return usePagedQuery({
     queryKey: ['reviews', businessId, search, band, sort],
     enabled: Boolean(businessId),

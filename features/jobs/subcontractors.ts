@@ -122,7 +122,11 @@ export function useCreateSubcontractor() {
   return useWrite({
     changes: 'subcontractor',
     write: (input: SubcontractorInput) => apiPost(PATH, input),
-    once: { find: (input) => findNamed(businessId, input), answer: () => null },
+    once: {
+      content: ({ name, companyName }) => [name, companyName],
+      find: (input) => findNamed(businessId, input),
+      answer: () => null,
+    },
   });
 }
 

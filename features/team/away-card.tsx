@@ -14,54 +14,63 @@ export function AwayCard({ palette, members }: { palette: Palette; members: read
   const today = useToday();
   const timeOff = useTimeOff();
   const approved = timeOff.data?.filter(({ status }) => status === 'approved');
-  const isOff = ({ startDate, endDate }: TimeOffRequest) => startDate <= today && today <= endDate;
-  const list = (requests: TimeOffRequest[], describe: (request: TimeOffRequest) => string) =>
-    requests.map((request, index) => (
-      <PersonRow
-        key={request.id}
-        palette={palette}
-        fullName={request.memberName}
-        avatarUrl={members.find(({ id }) => id === request.teamMemberId)?.avatarUrl}
-        avatarSize={28}
-        detail={describe(request)}
-        last={index === requests.length - 1}
-      />
-    ));
-  const heading = (text: string) => (
-    <Text
-      style={[
-        type.label,
-        { paddingHorizontal: spacing.lg, paddingTop: spacing.md, color: palette.foreground },
-      ]}
-    >
-      {text}
-    </Text>
-  );
-  const none = (text: string) => (
-    <Text
-      style={[
-        type.body,
-        { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm, color: palette.mutedForeground },
-      ]}
-    >
-      {text}
-    </Text>
-  );
-  const off = approved?.filter(isOff) ?? [];
-  const upcoming = approved?.filter(({ startDate }) => startDate > today).slice(0, SOONEST) ?? [];
+  const group = { palette, members };
   return (
     <Card palette={palette} title={t('team.onVacationCard.title')} rows style={{ paddingBottom: spacing.sm }}>
       {approved && (
         <>
-          {heading(t('team.onVacationCard.currentlyOff'))}
-          {list(off, ({ endDate }) => t('mobile.team.awayUntil', { date: formatDay(endDate) }))}
-          {off.length === 0 && none(t('team.onVacationCard.noOneOnVacation'))}
-          {heading(t('team.onVacationCard.upcoming'))}
-          {list(upcoming, ({ startDate, endDate }) => formatDayRange(startDate, endDate))}
-          {upcoming.length === 0 && none(t('team.onVacationCard.noUpcomingVacation'))}
+          <Group
+            {...group}
+            title={t('team.onVacationCard.currentlyOff')}
+            none={t('team.onVacationCard.noOneOnVacation')}
+            requests={approved.filter(({ startDate, endDate }) => startDate <= today && today <= endDate)}
+            describe={({ endDate }) => t('mobile.team.awayUntil', { date: formatDay(endDate) })}
+          />
+          <Group
+            {...group}
+            title={t('team.onVacationCard.upcoming')}
+            none={t('team.onVacationCard.noUpcomingVacation')}
+            requests={approved.filter(({ startDate }) => startDate > today).slice(0, SOONEST)}
+            describe={({ startDate, endDate }) => formatDayRange(startDate, endDate)}
+          />
         </>
       )}
       <StillReading palette={palette} read={timeOff} />
     </Card>
+  );
+}
+
+interface GroupProps {
+  palette: Palette;
+  members: readonly TeamMember[];
+  title: string;
+  /** Says that there is nobody. */
+  none: string;
+  requests: readonly TimeOffRequest[];
+  describe: (request: TimeOffRequest) => string;
+}
+
+function Group({ palette, members, title, none, requests, describe }: GroupProps) {
+  const inset = { paddingHorizontal: spacing.lg };
+  return (
+    <>
+      <Text style={[type.label, inset, { paddingTop: spacing.md, color: palette.foreground }]}>{title}</Text>
+      {requests.map((request, index) => (
+        <PersonRow
+          key={request.id}
+          palette={palette}
+          fullName={request.memberName}
+          avatarUrl={members.find(({ id }) => id === request.teamMemberId)?.avatarUrl}
+          avatarSize={28}
+          detail={describe(request)}
+          last={index === requests.length - 1}
+        />
+      ))}
+      {requests.length === 0 && (
+        <Text style={[type.body, inset, { paddingVertical: spacing.sm, color: palette.mutedForeground }]}>
+          {none}
+        </Text>
+      )}
+    </>
   );
 }

@@ -3,7 +3,7 @@ import { supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 
 /** A service that the member can perform. */
-export interface MemberSkill {
+interface MemberSkill {
   serviceId: string;
   name: string;
   category: string | null;

@@ -16,7 +16,14 @@ import {
   spacing,
   type,
 } from '@/ui';
-import { hoursLabel, isFinished, type MemberJob, type MemberWork, useMemberWork } from './member-work';
+import {
+  hoursLabel,
+  isFinished,
+  type MemberJob,
+  type MemberWork,
+  minutesOf,
+  useMemberWork,
+} from './member-work';
 
 interface MemberWorkCardsProps {
   palette: Palette;
@@ -44,7 +51,7 @@ function Figures({ palette, work }: { palette: Palette; work: MemberWork }) {
   const t = useT();
   const currency = useCurrency();
   const { data: stages } = useWorkflowStages();
-  const { jobs, timeEntries, minutesLogged, revenueCents } = work;
+  const { jobs, timeEntries, revenueCents } = work;
   const finished = jobs.filter((job) => isFinished(job, stages));
   const figure = (label: string, value: string) => (
     <DetailRow numeric palette={palette} label={label} value={value} />
@@ -53,7 +60,7 @@ function Figures({ palette, work }: { palette: Palette; work: MemberWork }) {
     <>
       {figure(t('team.detail.jobsAssigned'), String(jobs.length))}
       {figure(t('team.detail.jobsCompleted'), String(finished.length))}
-      {timeEntries && figure(t('team.detail.hoursLogged'), hoursLabel(minutesLogged))}
+      {timeEntries && figure(t('team.detail.hoursLogged'), hoursLabel(minutesOf(timeEntries)))}
       {revenueCents !== null &&
         figure(t('team.detail.revenueGenerated'), formatCurrency(revenueCents, currency))}
     </>

@@ -37,7 +37,6 @@ export interface MemberWork {
   revenueCents: number | null;
   /** Newest first; null for who may not see the member's hours. */
   timeEntries: MemberTimeEntry[] | null;
-  minutesLogged: number;
 }
 
 /** Whether the hours of this member are the signed-in member's to see. */
@@ -59,7 +58,7 @@ export function useMemberWork(memberId: string, isOwn: boolean) {
         seesMoney ? fetchJobsWithInvoices(member) : fetchJobs(member),
         seesHours ? fetchTimeEntries(member) : null,
       ]);
-      return { jobs, revenueCents, timeEntries, minutesLogged: minutesOf(timeEntries ?? []) };
+      return { jobs, revenueCents, timeEntries };
     },
     enabled: Boolean(businessId),
   });
@@ -181,7 +180,7 @@ export function isFinished(
 }
 
 /** Hours that somebody adds by hand, on the business's clocks. */
-export interface NewTimeEntry {
+interface NewTimeEntry {
   clockInLocal: LocalDateTime;
   /** Absent while the time is to run on. */
   clockOutLocal?: LocalDateTime;
@@ -193,7 +192,11 @@ export const useAddMemberTimeEntry = (memberId: string, businessZone: string) =>
     changes: 'member-time',
     id: memberId,
     write: (entry: NewTimeEntry) => apiPost(`${pathOf(memberId)}/time`, entry),
-    once: { find: (entry) => findTimeEntries(memberId, entry, businessZone), answer: () => null },
+    once: {
+      content: ({ clockInLocal, clockOutLocal }) => [clockInLocal, clockOutLocal],
+      find: (entry) => findTimeEntries(memberId, entry, businessZone),
+      answer: () => null,
+    },
   });
 
 async function findTimeEntries(memberId: string, entry: NewTimeEntry, zone: string): Promise<string[]> {

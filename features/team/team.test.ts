@@ -6,7 +6,7 @@ import { apiOf, signIn as connect, createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
 const team = await import('./team-members');
-const { useAddMemberTimeEntry, useMemberWork } = await import('./member-work');
+const { minutesOf, useAddMemberTimeEntry, useMemberWork } = await import('./member-work');
 const { useDecideTimeOff, useRemoveTimeOff, useRequestTimeOff, useTimeOff } = await import('./time-off');
 
 const loseAnswer = (method: string, path: string) => sandbox.faults.add({ path, method, answer: 'lost' });
@@ -52,7 +52,7 @@ test('leave goes from the request to the answer; a colleague learns neither reas
   const wish = { ...leave, reason: 'Hospital' };
   await loseAnswer('POST', '/api/mobile/time-off');
   await expect(own.current.ask(wish)).rejects.toThrow();
-  await own.current.ask(wish);
+  await own.current.ask({ ...wish, reason: null });
   await vi.waitFor(() => expect(own.current.list).toMatchObject([{ ...wish, status: 'pending' }]));
   const told = await sandbox.db.query(`select title from notifications where user_id = $1`, [owner.userId]);
   expect(told).toEqual([{ title: 'Time off to approve' }]);
@@ -108,10 +108,10 @@ test("a member's work is whole, and as much of it is read as the reader may know
     const { run } = await signIn(reader);
     const work = run(() => useMemberWork(tom.id, isOwn));
     await vi.waitFor(() => expect(work.current.data).toBeDefined());
-    const { revenueCents, timeEntries, minutesLogged, jobs: all } = work.current.data ?? {};
+    const { revenueCents, timeEntries, jobs: all } = work.current.data ?? {};
     return {
       revenueCents,
-      hours: timeEntries && minutesLogged,
+      hours: timeEntries && minutesOf(timeEntries),
       unpaid: all?.filter((job) => job.isUnpaid).length,
     };
   };
@@ -133,7 +133,8 @@ test("hours added by hand are the business's, and count once though the answer w
   const entry = { clockInLocal: '2026-07-01T09:00', clockOutLocal: '2026-07-01T11:30', jobId: jobs[0].id };
   await loseAnswer('POST', '/api/mobile/team/*/time');
   await expect(own.current.add(entry)).rejects.toThrow();
-  await own.current.add(entry);
+  // Another job makes no second shift of it.
+  await own.current.add({ ...entry, jobId: null });
   const stored = await sandbox.db.query(
     `select clock_in = '2026-07-01T13:00Z' as begins, clock_out = '2026-07-01T15:30Z' as ends
      from time_entries where team_member_id = $1`,

@@ -11,7 +11,7 @@ import { type MessageKey, translateNow } from '@/i18n';
 import { clockLabel, type LeaveWindow } from '@/rules';
 import type { BadgeTone } from '@/ui';
 
-export type TimeOffStatus = 'pending' | 'approved' | 'declined';
+type TimeOffStatus = 'pending' | 'approved' | 'declined';
 
 export interface TimeOffRequest extends LeaveWindow {
   id: string;
@@ -83,7 +83,11 @@ export function useRequestTimeOff() {
   return useWrite({
     changes: 'team-member',
     write: (leave: NewTimeOff) => apiPost('/api/mobile/time-off', leave),
-    once: { find: (leave) => findTimeOff(ownId, leave), answer: () => null },
+    once: {
+      content: ({ reason: _, ...window }) => window,
+      find: (leave) => findTimeOff(ownId, leave),
+      answer: () => null,
+    },
   });
 }
 

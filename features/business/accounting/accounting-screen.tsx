@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { useBusinessClock, useCurrency } from '@/data/business-settings';
+import { useCurrency } from '@/data/business-settings';
 import { readProblem } from '@/data/read-problem';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
@@ -17,17 +17,16 @@ import {
   PermittedScreen,
   ReadFrame,
   ReadInstead,
-  ReadPage,
   RefreshControl,
   Screen,
   Segmented,
   spacing,
   type,
-  usePalette,
   usePullToRefresh,
   useReadWhenShown,
 } from '@/ui';
 import { ExpenseLedger } from '../expenses/expense-ledger';
+import { OnBusinessClock } from '../on-business-clock';
 import { type AccountingOverview, useAccounting } from './accounting';
 import { LabourTab } from './labour-tab';
 import { ProfitTab } from './profit-tab';
@@ -42,18 +41,10 @@ export function AccountingScreen() {
       permission="reports:read"
       refusal={t('mobile.accounting.notYourCallBody')}
     >
-      <OnBusinessClock />
+      <OnBusinessClock couldNotLoad={t('mobile.accounting.loadError')}>
+        {(page) => <Accounts {...page} />}
+      </OnBusinessClock>
     </PermittedScreen>
-  );
-}
-
-function OnBusinessClock() {
-  const palette = usePalette();
-  const t = useT();
-  return (
-    <ReadPage palette={palette} read={useBusinessClock()} couldNotLoad={t('mobile.accounting.loadError')}>
-      {(zone) => <Accounts palette={palette} zone={zone} />}
-    </ReadPage>
   );
 }
 

@@ -191,8 +191,8 @@ export function useAddBusinessExpense({ mayBeDone = false } = {}) {
     write: sendExpense,
     once: {
       draft: 'expense',
-      find: (expense: NewBusinessExpense) =>
-        findExpenses(businessId, { ...expense, incurredBy: expense.incurredBy ?? userId }),
+      content: (expense) => contentOf(expense, userId),
+      find: (expense) => findExpenses(businessId, contentOf(expense, userId)),
       answer: () => null,
       mayBeDone,
     },
@@ -217,17 +217,19 @@ function sendExpense({ receipt, ...expense }: NewBusinessExpense): Promise<unkno
   return apiUpload(PATH, form, RECEIPT_LIMIT);
 }
 
-async function findExpenses(
-  businessId: string,
-  { description, amount, expenseDate, incurredBy }: NewBusinessExpense,
-): Promise<string[]> {
-  const { data, error } = await supabase.from('business_expenses').select('id').match({
-    business_id: businessId,
-    description,
-    amount,
-    expense_date: expenseDate,
-    incurred_by: incurredBy,
-  });
+/** Two expenses that agree in this are the same one. */
+const contentOf = (expense: NewBusinessExpense, ownId: string) => ({
+  description: expense.description,
+  amount: expense.amount,
+  expense_date: expense.expenseDate,
+  incurred_by: expense.incurredBy ?? ownId,
+});
+
+async function findExpenses(businessId: string, content: ReturnType<typeof contentOf>): Promise<string[]> {
+  const { data, error } = await supabase
+    .from('business_expenses')
+    .select('id')
+    .match({ business_id: businessId, ...content });
   if (error) throw error;
   return data.map(({ id }) => id);
 }

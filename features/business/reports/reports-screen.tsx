@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { useBusinessClock, useCurrency } from '@/data/business-settings';
+import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useMoneySince } from '@/features/sales/money/documents';
@@ -16,10 +16,10 @@ import {
   Screen,
   tintOn,
   type,
-  usePalette,
   usePullToRefresh,
 } from '@/ui';
 import { Figure } from '../figure';
+import { OnBusinessClock } from '../on-business-clock';
 import { datedIn, type ReportSummary, summarise } from './summary';
 
 /** The reports tab: what the month has brought so far, who owes the business, and how estimates go down. */
@@ -27,18 +27,10 @@ export function ReportsScreen() {
   const t = useT();
   return (
     <PermittedScreen permission="reports:read" refusal={t('mobile.accounting.notYourCallBody')}>
-      <OnBusinessClock />
+      <OnBusinessClock couldNotLoad={t('mobile.reports.loadError')}>
+        {(page) => <Reports {...page} />}
+      </OnBusinessClock>
     </PermittedScreen>
-  );
-}
-
-function OnBusinessClock() {
-  const palette = usePalette();
-  const t = useT();
-  return (
-    <ReadPage palette={palette} read={useBusinessClock()} couldNotLoad={t('mobile.reports.loadError')}>
-      {(zone) => <Reports palette={palette} zone={zone} />}
-    </ReadPage>
   );
 }
 

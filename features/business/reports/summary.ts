@@ -22,7 +22,7 @@ export interface ReportSummary {
 }
 
 /** A document as the figures read it: its moments are days. */
-export type DatedDocument = Pick<
+type DatedDocument = Pick<
   MoneyDocument,
   'status' | 'totalCents' | 'outstandingCents' | 'customerName' | 'dueAt' | 'createdAt'
 >;

@@ -82,7 +82,7 @@ const fieldsOf = (person: SubcontractorDetail | null) => ({
 type Fields = ReturnType<typeof fieldsOf>;
 
 /** What the form sends; null while the name is missing or a rate can't be read. */
-export function subcontractorInput(fields: Fields): SubcontractorInput | null {
+function subcontractorInput(fields: Fields): SubcontractorInput | null {
   const name = fields.name.trim();
   const isClear = [fields.hourlyRate, fields.dayRate].every(
     (typed) => typed.trim() === '' || (readAmount(typed) ?? -1) >= 0,

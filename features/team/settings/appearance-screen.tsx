@@ -84,14 +84,10 @@ interface ColoursProps {
 function Colours({ palette, theme, canEdit }: ColoursProps) {
   const t = useT();
   const form = useEdits({ background: theme.backgroundHex ?? '', accent: theme.accentHex ?? '' });
-  const write = useSaveColorTheme();
-  const save = useSubmit(
-    { mutateAsync: form.saving(write.mutateAsync), error: write.error },
-    {
-      label: t('mobile.appearance.save'),
-      done: () => ({ title: t('mobile.appearance.saved'), variant: 'success' }),
-    },
-  );
+  const save = useSubmit(form.saving(useSaveColorTheme()), {
+    label: t('mobile.appearance.save'),
+    done: () => ({ title: t('mobile.appearance.saved'), variant: 'success' }),
+  });
   const backgroundHex = readColour(form.fields.background);
   const accentHex = readColour(form.fields.accent);
   const isComplete = backgroundHex !== undefined && accentHex !== undefined;

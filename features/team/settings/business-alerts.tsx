@@ -48,11 +48,10 @@ export function readMinutes(typed: string): number | null | undefined {
 function useGroup<Fields extends object>(stored: Fields, label: string) {
   const t = useT();
   const form = useEdits(stored);
-  const save = useSaveAlertSettings();
-  const submit = useSubmit(
-    { mutateAsync: form.saving(save.mutateAsync), error: save.error },
-    { label, done: () => ({ title: t('common.saved'), variant: 'success' }) },
-  );
+  const submit = useSubmit(form.saving(useSaveAlertSettings()), {
+    label,
+    done: () => ({ title: t('common.saved'), variant: 'success' }),
+  });
   const minutes = (name: Parameters<typeof form.text>[0]) => {
     const field = form.text(name);
     const isUnreadable = readMinutes(field.value) === undefined;

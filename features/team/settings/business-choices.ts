@@ -45,7 +45,7 @@ export function useSaveColorTheme() {
   });
 }
 
-export interface PaymentChoices {
+interface PaymentChoices {
   /** Keys of payment methods in stored order; the web app may know more of them. */
   acceptedPaymentMethods: string[];
   iban: string | null;
@@ -95,7 +95,7 @@ export const useAccountSettings = () =>
   });
 
 /** One group of the settings; the service leaves the others as they are. */
-export type AlertChange = Partial<AlertSettings>;
+type AlertChange = Partial<AlertSettings>;
 
 /** The service reads these settings under other names than it sends them. */
 const SENT_AS = {

@@ -56,11 +56,10 @@ function PaymentsForm({ palette, settings }: { palette: Palette; settings: Payme
   const t = useT();
   const { canManage } = settings;
   const form = useEdits({ ...ticksOf(settings.acceptedPaymentMethods), iban: settings.iban ?? '' });
-  const write = useSavePaymentSettings();
-  const save = useSubmit(
-    { mutateAsync: form.saving(write.mutateAsync), error: write.error },
-    { label: t('common.save'), done: () => ({ title: t('common.saved'), variant: 'success' }) },
-  );
+  const save = useSubmit(form.saving(useSavePaymentSettings()), {
+    label: t('common.save'),
+    done: () => ({ title: t('common.saved'), variant: 'success' }),
+  });
   const { iban, ...ticks } = form.fields;
   const acceptedPaymentMethods = acceptedAfter(settings.acceptedPaymentMethods, ticks);
   const quiet = [type.caption, { color: palette.mutedForeground }];

@@ -27,11 +27,10 @@ export function ProfileSettingsScreen() {
 function ProfileForm({ palette, profile }: { palette: Palette; profile: MyProfile }) {
   const t = useT();
   const form = useEdits(personFields(profile));
-  const write = useUpdateProfile();
-  const save = useSubmit(
-    { mutateAsync: form.saving(write.mutateAsync), error: write.error },
-    { label: t('common.save'), done: () => ({ title: t('mobile.profile.saved'), variant: 'success' }) },
-  );
+  const save = useSubmit(form.saving(useUpdateProfile()), {
+    label: t('common.save'),
+    done: () => ({ title: t('mobile.profile.saved'), variant: 'success' }),
+  });
   return (
     <FormScreen
       palette={palette}
