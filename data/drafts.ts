@@ -104,5 +104,20 @@ export function useDraft<Value>({ record, initial }: DraftOptions<Value>): Draft
   };
 }
 
+interface DraftWrite<Input, Answer> {
+  mutateAsync: (input: Input) => Promise<Answer>;
+  error: Error | null;
+}
+
+/** The write of a form that is kept as a draft, for `useSubmit`: what has arrived leaves the draft. */
+export const sendingDraft = <Input, Answer>(
+  draft: Pick<Draft<unknown>, 'send' | 'isSending'>,
+  { mutateAsync, error }: DraftWrite<Input, Answer>,
+) => ({
+  mutateAsync: (input: Input) => draft.send(() => mutateAsync(input)),
+  error,
+  isSending: draft.isSending,
+});
+
 /** Whether something that was typed or picked at the place has not been sent. */
 export const holdsDraft = (record: string): boolean => drafts.now().some((draft) => draft.record === record);

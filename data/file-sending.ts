@@ -24,7 +24,7 @@ interface FileSendingOptions extends Omit<Destination, 'fields' | 'limit' | 'mak
   makes?: (file: PickedFile, fields: Record<string, string>) => Destination['makes'];
 }
 
-interface FileSending {
+export interface FileSending {
   /** What the member has picked here and the service has not got, the oldest first. */
   files: SendingFile[];
   /**

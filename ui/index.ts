@@ -74,7 +74,7 @@ export { SearchBox } from './search-box';
 export { Section } from './section';
 export * from './segmented';
 export * from './select';
-export { SendingFileRow } from './sending-file-row';
+export { SendingFileRow, SendingFiles } from './sending-file-row';
 export * from './sheet';
 export { type Point, StrokeCanvas, Strokes } from './stroke-canvas';
 export * from './submit-footer';

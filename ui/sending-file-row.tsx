@@ -1,8 +1,30 @@
 import { ActivityIndicator, Text, View } from 'react-native';
+import type { FileSending, SendingFile } from '@/data/file-sending';
 import { useT } from '@/data/translation';
 import { Button } from './button';
 import { ErrorText } from './field';
 import { type Palette, spacing, touch, type } from './theme';
+
+interface SendingFilesProps {
+  palette: Palette;
+  sending: Pick<FileSending, 'files' | 'tryAgain' | 'drop'>;
+  /** What a file is called here, if not by its own name. */
+  nameOf?: (file: SendingFile) => string;
+}
+
+/** The files of a place that the service has not got. */
+export const SendingFiles = ({ palette, sending, nameOf = ({ name }) => name }: SendingFilesProps) =>
+  sending.files.map((file) => (
+    <SendingFileRow
+      key={file.id}
+      palette={palette}
+      name={nameOf(file)}
+      status={file.status}
+      error={file.error}
+      onTryAgain={() => sending.tryAgain(file.id)}
+      onRemove={() => sending.drop(file.id)}
+    />
+  ));
 
 interface SendingFileRowProps {
   palette: Palette;

@@ -3,8 +3,15 @@ import { Icon } from './icon';
 import { type Palette, spacing, tintOn, touch, type } from './theme';
 import { Touch } from './touch';
 
+const ICONS = {
+  checkbox: { on: 'checkmark-circle', off: 'ellipse-outline' },
+  radio: { on: 'radio-button-on', off: 'radio-button-off' },
+} as const;
+
 interface TickRowProps {
   palette: Palette;
+  /** Of several radios only one is ticked. */
+  role?: keyof typeof ICONS;
   label: string;
   detail?: string | null;
   ticked: boolean;
@@ -14,12 +21,12 @@ interface TickRowProps {
   onPress: () => void;
 }
 
-/** A choice that stands by itself, ticked with a tap anywhere on its row. */
+/** A choice that is ticked with a tap anywhere on its row. */
 export function TickRow(props: TickRowProps) {
-  const { palette, label, detail, ticked, lines, disabled = false, onPress } = props;
+  const { palette, role = 'checkbox', label, detail, ticked, lines, disabled = false, onPress } = props;
   return (
     <Touch
-      role="checkbox"
+      role={role}
       aria-checked={ticked}
       disabled={disabled}
       onPress={onPress}
@@ -39,7 +46,7 @@ export function TickRow(props: TickRowProps) {
         {detail ? <Text style={[type.caption, { color: palette.mutedForeground }]}>{detail}</Text> : null}
       </View>
       <Icon
-        name={ticked ? 'checkmark-circle' : 'ellipse-outline'}
+        name={ICONS[role][ticked ? 'on' : 'off']}
         size={24}
         color={ticked ? tintOn(palette, palette.primary) : palette.mutedForeground}
       />

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { useDraft } from '@/data/drafts';
+import { sendingDraft, useDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
 import { formatCurrency, readAmount, toCents } from '@/rules';
 import {
@@ -51,23 +51,11 @@ export function BookSubcontractor({ palette, jobId, currency }: BookSubcontracto
   const [isOpen, setOpen] = useState(false);
   const book = useBookSubcontractor(jobId, { mayBeDone: draft.wasInterrupted });
   const label = t('subcontractors.onJob.add');
-  const submit = useSubmit(
-    {
-      mutateAsync: (booking: Parameters<typeof book.mutateAsync>[0]) =>
-        draft.send(() => book.mutateAsync(booking)),
-      error: book.error,
-      isSending: draft.isSending,
-    },
-    {
-      label,
-      leave: () => setOpen(false),
-      done: () => ({
-        title: t('mobile.subcontractor.added'),
-        description: chosen?.name,
-        variant: 'success',
-      }),
-    },
-  );
+  const submit = useSubmit(sendingDraft(draft, book), {
+    label,
+    leave: () => setOpen(false),
+    done: () => ({ title: t('mobile.subcontractor.added'), description: chosen?.name, variant: 'success' }),
+  });
 
   if (chosen) {
     const agreedCost = readAmount(cost);

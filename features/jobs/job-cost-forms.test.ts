@@ -10,6 +10,7 @@ test.each([
   ['percent', '100.5', null, 'mobile.milestones.overHundred'],
   ['percent', '1.2.3', null, 'mobile.milestones.overHundred'],
   ['percent', '0', null, null],
+  ['percent', '-5', null, null],
   ['amount', '2500', 2500, null],
   ['amount', '12,5', 12.5, null],
   ['amount', '1,250', null, 'accounting.pay.invalidAmount'],

@@ -150,3 +150,18 @@ test('whatever is recorded on a job is there once, though its answer was lost', 
   const raised = await sendTwice(`${inJob}/milestones/*`, 'invoices', () => current.invoice(deposit));
   await vi.waitFor(() => expect(page.current.milestones?.[0]).toMatchObject(raised ?? {}));
 });
+
+test('what the app may have sent before it ended is not booked again', async () => {
+  const { run, job } = await openJob();
+  const clips = { description: 'Clips', quantity: 2, unitPrice: 0.35 };
+  const page = run(() => ({
+    isReady: useSession().membership !== null,
+    add: useAddAdhocItem(job.id).mutateAsync,
+    addAgain: useAddAdhocItem(job.id, { mayBeDone: true }).mutateAsync,
+    used: useJobUsage(job.id).data,
+  }));
+  await vi.waitFor(() => expect(page.current).toMatchObject({ isReady: true, used: [] }));
+  await page.current.add(clips);
+  await page.current.addAgain(clips);
+  await vi.waitFor(() => expect(page.current.used).toHaveLength(1));
+});

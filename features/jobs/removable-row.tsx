@@ -1,9 +1,21 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { confirmDestructive, IconButton, type Palette, spacing, Touch, touch, type } from '@/ui';
+import {
+  confirmDestructive,
+  Icon,
+  IconButton,
+  type IconName,
+  type Palette,
+  spacing,
+  Touch,
+  touch,
+  type,
+} from '@/ui';
 
 interface RemovableRowProps {
   palette: Palette;
+  /** Tells what kind of thing it is. */
+  icon?: IconName;
   name: string;
   /** What else is known; the empty ones take no line. */
   details?: readonly (string | null)[];
@@ -13,6 +25,8 @@ interface RemovableRowProps {
   removal?: {
     title: string;
     message: string;
+    /** It is gone for good then. */
+    isEnd?: boolean;
     /** It is being removed. */
     busy: boolean;
     onConfirm: () => void;
@@ -20,7 +34,8 @@ interface RemovableRowProps {
 }
 
 /** Something recorded on the job, and the way to take it off again. */
-export function RemovableRow({ palette, name, details = [], amount, onOpen, removal }: RemovableRowProps) {
+export function RemovableRow(props: RemovableRowProps) {
+  const { palette, icon, name, details = [], amount, onOpen, removal } = props;
   const t = useT();
   const remove =
     removal &&
@@ -29,11 +44,12 @@ export function RemovableRow({ palette, name, details = [], amount, onOpen, remo
         title: removal.title,
         message: removal.message,
         cancelLabel: t('mobile.common.keep'),
-        confirmLabel: t('common.remove'),
+        confirmLabel: t(removal.isEnd ? 'common.delete' : 'common.remove'),
         onConfirm: removal.onConfirm,
       }));
   const facts = (
     <>
+      {icon && <Icon name={icon} size={22} color={palette.mutedForeground} />}
       <View style={styles.facts}>
         <Text numberOfLines={2} style={[type.body, { color: palette.foreground }]}>
           {name}
@@ -73,7 +89,7 @@ export function RemovableRow({ palette, name, details = [], amount, onOpen, remo
           palette={palette}
           icon="trash-outline"
           size={20}
-          label={t('mobile.act.removeName', { name })}
+          label={t(removal.isEnd ? 'mobile.act.deleteName' : 'mobile.act.removeName', { name })}
           busy={removal.busy}
           onPress={remove}
           // The icon stands at the page's edge, the room for the thumb reaches beyond.

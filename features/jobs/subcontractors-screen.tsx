@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useContactLinks } from '@/features/sales/contact-links';
@@ -14,14 +14,14 @@ import {
   PermittedScreen,
   ReadSection,
   Screen,
-  spacing,
-  touch,
   type,
   useFieldReveal,
   usePalette,
 } from '@/ui';
 import { BookSubcontractor } from './book-subcontractor';
+import { ButtonPair } from './button-pair';
 import { InsuranceBadge } from './insurance-badge';
+import { Amount, PricedEntry } from './priced-entry';
 import {
   companyAndTrade,
   type JobSubcontractor,
@@ -79,11 +79,7 @@ function Bookings({ palette, jobId, currency }: BookingsProps) {
     <Card
       palette={palette}
       title={t('subcontractors.onJob.title')}
-      action={
-        total > 0 && (
-          <Text style={[styles.cost, { color: palette.foreground }]}>{formatCurrency(total, currency)}</Text>
-        )
-      }
+      action={total > 0 && <Amount palette={palette} text={formatCurrency(total, currency)} />}
     >
       <ReadSection palette={palette} read={bookings}>
         {(list) =>
@@ -126,34 +122,24 @@ function BookedRow({ palette, booking, cost, isFirst, leaving, onRemove }: Booke
   const { call } = useContactLinks();
   const { subcontractor: person, notes } = booking;
   return (
-    <View
-      style={[
-        styles.booking,
-        !isFirst && [styles.divided, { borderTopColor: palette.border }],
-        leaving && { opacity: 0.4 },
-      ]}
+    <PricedEntry
+      palette={palette}
+      name={person?.name ?? t('team.unknownMember')}
+      detail={(person && companyAndTrade(person)) || t('subcontractors.onJob.choose')}
+      amount={cost}
+      isFirst={isFirst}
+      leaving={leaving}
     >
-      <View style={styles.line}>
-        <View style={styles.facts}>
-          <Text style={[type.heading, { color: palette.foreground }]}>
-            {person?.name ?? t('team.unknownMember')}
-          </Text>
-          <Text style={[type.caption, { color: palette.mutedForeground }]}>
-            {(person && companyAndTrade(person)) || t('subcontractors.onJob.choose')}
-          </Text>
-        </View>
-        <Text style={[styles.cost, { color: palette.foreground }]}>{cost}</Text>
-      </View>
       <InsuranceBadge palette={palette} expiresOn={person?.insuranceExpiresOn ?? null} />
       {notes && <Text style={[type.body, { color: palette.foreground }]}>{notes}</Text>}
-      <View style={styles.buttons}>
+      <ButtonPair>
         <Button
           variant="quiet"
           size="small"
           palette={palette}
           label={t('dashboard.call')}
           disabled={!person?.phone}
-          style={styles.button}
+          style={{ flex: 1 }}
           onPress={() => person?.phone && void call(person.phone)}
         />
         <Button
@@ -162,20 +148,10 @@ function BookedRow({ palette, booking, cost, isFirst, leaving, onRemove }: Booke
           palette={palette}
           label={t('common.remove')}
           busy={leaving}
-          style={styles.button}
+          style={{ flex: 1 }}
           onPress={onRemove}
         />
-      </View>
-    </View>
+      </ButtonPair>
+    </PricedEntry>
   );
 }
-
-const styles = StyleSheet.create({
-  booking: { gap: spacing.sm },
-  divided: { paddingTop: spacing.md, borderTopWidth: StyleSheet.hairlineWidth },
-  line: { flexDirection: 'row', gap: spacing.md },
-  facts: { flex: 1, minWidth: 0, gap: 2 },
-  cost: { ...type.label, fontVariant: ['tabular-nums'] },
-  buttons: { flexDirection: 'row', gap: touch.gap },
-  button: { flex: 1 },
-});

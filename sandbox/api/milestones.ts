@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
 import { roundToCent } from '@/rules';
+import { amountForPercent } from '@/rules/payment-schedule';
 import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';
 import { findJob } from './job';
@@ -27,12 +28,12 @@ async function addMilestone(call: MemberCall) {
   if (isShare && value > 100) throw badRequest('errors.jobs.milestoneOverHundred');
   return call.db.transaction(async (sql) => {
     const job = await findJob(call, sql);
-    const amount = isShare ? ((await valueOfWork(sql, job.id)) * value) / 100 : value;
+    const amount = isShare ? amountForPercent(await valueOfWork(sql, job.id), value) : roundToCent(value);
     if (amount === 0) throw badRequest('errors.paymentSchedule.addLineItemsFirst');
     await sql.query(
       `insert into job_payment_milestones (job_id, name, amount, percent, due_at, sequence)
        select $1, $2, $3, $4, $5, coalesce(max(sequence) + 1, 0) from job_payment_milestones where job_id = $1`,
-      [job.id, name, roundToCent(amount), isShare ? value : null, dueAt],
+      [job.id, name, amount, isShare ? value : null, dueAt],
     );
     return undefined;
   });

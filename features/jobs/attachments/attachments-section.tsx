@@ -8,22 +8,18 @@ import { canRecord } from '@/platform/sound';
 import {
   Action,
   ActionRow,
-  confirmDestructive,
   describeError,
   ErrorText,
-  Icon,
-  IconButton,
   type Palette,
   ReadSection,
   Section,
-  SendingFileRow,
-  spacing,
-  Touch,
+  SendingFiles,
   touch,
   type,
   useCamera,
   useToast,
 } from '@/ui';
+import { RemovableRow } from '../removable-row';
 import {
   type JobAttachment,
   useDeleteJobAttachment,
@@ -44,6 +40,7 @@ interface JobAttachmentsProps {
 export function JobAttachments({ jobId, canWrite, palette }: JobAttachmentsProps) {
   const t = useT();
   const attachments = useJobAttachments(jobId);
+  const sending = useUploadJobMedia(jobId);
   const deletion = useDeleteJobAttachment(jobId);
   const [viewed, setViewed] = useState<JobAttachment & { url: string }>();
 
@@ -63,27 +60,40 @@ export function JobAttachments({ jobId, canWrite, palette }: JobAttachmentsProps
 
   return (
     <Section palette={palette} title={t('jobs.attachments.title')}>
-      {canWrite && <AddAttachments palette={palette} jobId={jobId} />}
+      {canWrite && <AddAttachments palette={palette} jobId={jobId} send={sending.send} />}
+      <SendingFiles palette={palette} sending={sending} />
       <ErrorText palette={palette} message={deletion.error && describeError(deletion.error)} />
       <ReadSection palette={palette} read={attachments}>
         {(list) =>
           list.length > 0 ? (
             <View>
               {list.map((file) => (
-                <AttachmentRow
+                <RemovableRow
                   key={file.id}
                   palette={palette}
-                  file={file}
-                  leaving={deletion.isPending && deletion.variables === file.id}
+                  icon={mediaIcon(file.contentType)}
+                  name={file.name}
                   onOpen={() => open(file)}
-                  onDelete={canWrite ? () => deletion.mutate(file.id) : undefined}
+                  removal={
+                    canWrite
+                      ? {
+                          isEnd: true,
+                          title: t('mobile.attachments.deleteConfirm'),
+                          message: t('mobile.attachments.cannotRecover', { name: file.name }),
+                          busy: deletion.isPending && deletion.variables === file.id,
+                          onConfirm: () => deletion.mutate(file.id),
+                        }
+                      : undefined
+                  }
                 />
               ))}
             </View>
           ) : (
-            <Text style={[type.body, { color: palette.mutedForeground }]}>
-              {t('jobs.attachments.emptyState')}
-            </Text>
+            sending.files.length === 0 && (
+              <Text style={[type.body, { color: palette.mutedForeground }]}>
+                {t('jobs.attachments.emptyState')}
+              </Text>
+            )
           )
         }
       </ReadSection>
@@ -101,9 +111,14 @@ export function JobAttachments({ jobId, canWrite, palette }: JobAttachmentsProps
   );
 }
 
-function AddAttachments({ jobId, palette }: { jobId: string; palette: Palette }) {
+interface AddAttachmentsProps {
+  palette: Palette;
+  jobId: string;
+  send: ReturnType<typeof useUploadJobMedia>['send'];
+}
+
+function AddAttachments({ palette, jobId, send }: AddAttachmentsProps) {
   const t = useT();
-  const { files, send, tryAgain, drop } = useUploadJobMedia(jobId);
   const camera = useCamera({
     record: `job-attachments:${jobId}`,
     kind: 'videos',
@@ -159,76 +174,6 @@ function AddAttachments({ jobId, palette }: { jobId: string; palette: Palette })
         </Text>
       )}
       <ErrorText palette={palette} message={voice.error ? describeError(voice.error) : null} />
-      {files.map(({ id, name, status, error }) => (
-        <SendingFileRow
-          key={id}
-          palette={palette}
-          name={name}
-          status={status}
-          error={error}
-          onTryAgain={() => tryAgain(id)}
-          onRemove={() => drop(id)}
-        />
-      ))}
-    </View>
-  );
-}
-
-interface AttachmentRowProps {
-  palette: Palette;
-  file: JobAttachment;
-  /** It is being deleted. */
-  leaving: boolean;
-  onOpen: () => void;
-  /** Absent for a member who may not delete it. */
-  onDelete: (() => void) | undefined;
-}
-
-function AttachmentRow({ palette, file, leaving, onOpen, onDelete }: AttachmentRowProps) {
-  const t = useT();
-  const { name, contentType } = file;
-  const confirm =
-    onDelete &&
-    (() =>
-      confirmDestructive({
-        title: t('mobile.attachments.deleteConfirm'),
-        message: t('mobile.attachments.cannotRecover', { name }),
-        cancelLabel: t('mobile.common.keep'),
-        onConfirm: onDelete,
-      }));
-  return (
-    <View style={{ flexDirection: 'row', alignItems: 'center', opacity: leaving ? 0.4 : 1 }}>
-      <Touch
-        aria-label={t('mobile.act.openName', { name })}
-        onPress={onOpen}
-        onLongPress={confirm}
-        style={({ pressed }) => ({
-          flex: 1,
-          minWidth: 0,
-          flexDirection: 'row',
-          alignItems: 'center',
-          gap: spacing.md,
-          minHeight: touch.min,
-          opacity: pressed ? 0.7 : 1,
-        })}
-      >
-        <Icon name={mediaIcon(contentType)} size={22} color={palette.mutedForeground} />
-        <Text numberOfLines={1} style={[type.body, { flex: 1, minWidth: 0, color: palette.foreground }]}>
-          {name}
-        </Text>
-      </Touch>
-      {confirm && (
-        <IconButton
-          palette={palette}
-          icon="trash-outline"
-          size={20}
-          label={t('mobile.act.deleteName', { name })}
-          busy={leaving}
-          onPress={confirm}
-          // The icon stands at the page's edge, the room for the thumb reaches beyond.
-          style={{ marginRight: -14 }}
-        />
-      )}
     </View>
   );
 }

@@ -2,7 +2,7 @@ import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { formatCurrency, toCents } from '@/rules';
-import { describeError, ErrorText, type Palette, ReadSection, Section, SendingFileRow, type } from '@/ui';
+import { describeError, ErrorText, type Palette, ReadSection, Section, SendingFiles, type } from '@/ui';
 import { RemovableRow } from '../removable-row';
 import { AddExpense } from './add-expense';
 import { useDeleteJobExpense, useExpensesWithReceipts, useJobExpenses } from './job-expenses';
@@ -57,17 +57,11 @@ export function JobExpenses({ jobId, canWrite, palette }: JobExpensesProps) {
         }
       </ReadSection>
       <ErrorText palette={palette} message={removal.error && describeError(removal.error)} />
-      {receipts.files.map(({ id, to, status, error }) => (
-        <SendingFileRow
-          key={id}
-          palette={palette}
-          name={`${to.fields.description} · ${money(Number(to.fields.amount))}`}
-          status={status}
-          error={error}
-          onTryAgain={() => receipts.tryAgain(id)}
-          onRemove={() => receipts.drop(id)}
-        />
-      ))}
+      <SendingFiles
+        palette={palette}
+        sending={receipts}
+        nameOf={({ to: { fields } }) => `${fields.description} · ${money(Number(fields.amount))}`}
+      />
       {canWrite && <AddExpense palette={palette} jobId={jobId} sendWithReceipt={receipts.send} />}
     </Section>
   );

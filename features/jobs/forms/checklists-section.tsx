@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { useT } from '@/data/translation';
 import { type Palette, ReadSection, Section, spacing } from '@/ui';
-import { AddList } from './add-list';
+import { AddList, useNewList } from './add-list';
 import { ChecklistRow } from './answer-row';
 import {
   checklistProgress,
@@ -104,13 +104,14 @@ function Item({ palette, jobId, checklistId, item, canWrite }: ItemProps) {
 function AddChecklist({ palette, jobId, isFirst }: { palette: Palette; jobId: string; isFirst: boolean }) {
   const t = useT();
   const templates = useChecklistTemplates();
-  const attach = useAttachChecklist(jobId);
+  const draft = useNewList('checklist', jobId);
+  const attach = useAttachChecklist(jobId, { mayBeDone: draft.wasInterrupted });
   const options = templates.data?.map(({ id, name, itemCount }) => ({ id, name, count: itemCount }));
   return (
     <AddList
       palette={palette}
-      jobId={jobId}
       kind="checklist"
+      draft={draft}
       label={t(isFirst ? 'mobile.checklists.addOne' : 'mobile.checklists.addAnother')}
       templates={{ ...templates, data: options }}
       add={{

@@ -5,9 +5,9 @@ import { supabase } from '@/data/backend';
 import { type AnswerPatch, useUnsent } from '@/data/outbox';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
-import { groupBy } from '@/rules/group-by';
 import { isSafetyFormFieldAnswered } from '@/rules/safety-form';
 import { useAnswerWrite } from './answer-write';
+import { findNamed, perJob } from './lists-of-jobs';
 import { type ChecklistItem, readChecklistItems, withAnswers } from './questions';
 
 export interface JobChecklist {
@@ -43,13 +43,7 @@ export async function fetchChecklistsOfJobs(jobIds: string[]): Promise<Map<strin
     .order('created_at')
     .order('id');
   if (error) throw error;
-  const ofJob = groupBy(data, (row) => row.job_id);
-  return new Map(
-    jobIds.map((jobId) => [
-      jobId,
-      (ofJob.get(jobId) ?? []).map(({ id, name, items }) => ({ id, name, items: readChecklistItems(items) })),
-    ]),
-  );
+  return perJob(jobIds, data, ({ id, name, items }) => ({ id, name, items: readChecklistItems(items) }));
 }
 
 export interface ChecklistTemplateSummary {
@@ -85,8 +79,6 @@ interface ChecklistAnswer {
   checklistId: string;
   itemId: string;
   patch: AnswerPatch;
-  /** What the waiting screen names the answer by. */
-  label?: string;
   /** That of an earlier attempt. */
   id?: string;
 }
@@ -95,19 +87,18 @@ export const useSetChecklistItem = (jobId: string) =>
   useAnswerWrite<ChecklistAnswer, 'checklist-item'>({
     dataSet: 'job-checklists',
     jobId,
-    describe: ({ checklistId, itemId, patch, label }, businessId) => ({
+    describe: ({ checklistId, itemId, patch }, businessId) => ({
       kind: 'checklist-item',
+      labelKey: 'mobile.queueLabel.checklistAnswer',
       payload: { businessId, checklistId, itemId, patch },
-      ...(label
-        ? { labelKey: 'mobile.queueLabel.checklistTicked', labelValues: { item: label } }
-        : { labelKey: 'mobile.queueLabel.checklistAnswer' }),
     }),
   });
 
 /** One of the business's own, or one written on the spot. */
 export type NewChecklist = { name: string } & ({ templateId: string } | { items: ChecklistItem[] });
 
-export const useAttachChecklist = (jobId: string) =>
+/** `mayBeDone`: the app ended while a written one was being sent. */
+export const useAttachChecklist = (jobId: string, { mayBeDone = false } = {}) =>
   useWrite({
     changes: 'job-checklist',
     id: jobId,
@@ -117,15 +108,10 @@ export const useAttachChecklist = (jobId: string) =>
         'templateId' in list ? { templateId: list.templateId } : list,
       ),
     once: {
-      async find({ name }) {
-        const { data, error } = await supabase
-          .from('job_checklists')
-          .select('id')
-          .match({ job_id: jobId, name });
-        if (error) throw error;
-        return data.map(({ id }) => id);
-      },
+      draft: `new-checklist:${jobId}`,
+      find: ({ name }) => findNamed('job_checklists', jobId, name),
       answer: () => undefined,
+      mayBeDone,
     },
   });
 

@@ -13,6 +13,12 @@ export type DraftRow = {
   required: boolean;
 };
 
+/** A list that is being written. */
+export interface WrittenList {
+  name: string;
+  rows: DraftRow[];
+}
+
 /** The number only helps to read the ids; the rest keeps them apart. */
 export const newRow = (number: number): DraftRow => ({
   id: `f${number}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`,

@@ -27,6 +27,7 @@ interface ListHeadingProps {
 
 /** A checklist's or safety form's name, how far it is, and the way to take it off the job. */
 export function ListHeading({ palette, list, done, total, removal }: ListHeadingProps) {
+  const t = useT();
   const isDone = total > 0 && done === total;
   return (
     <View style={styles.line}>
@@ -42,7 +43,7 @@ export function ListHeading({ palette, list, done, total, removal }: ListHeading
           },
         ]}
       >
-        {`${done} of ${total}`}
+        {t('dashboard.guide.progress', { n: done, total })}
       </Text>
       {removal && <TakeOff palette={palette} list={list} removal={removal} />}
     </View>

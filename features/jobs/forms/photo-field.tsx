@@ -7,7 +7,7 @@ import {
   type IconName,
   type Palette,
   radius,
-  SendingFileRow,
+  SendingFiles,
   spacing,
   Touch,
   tintOn,
@@ -30,7 +30,7 @@ interface PhotoFieldProps extends SafetyFieldProps {
 export function PhotoField({ palette, jobId, formId, field, label, disabled, url }: PhotoFieldProps) {
   const t = useT();
   const { showToast } = useToast();
-  const { files, send, tryAgain, drop } = useAnswerSafetyFormPhoto(jobId, formId, field.id);
+  const sending = useAnswerSafetyFormPhoto(jobId, formId, field.id);
   const path = field.photoStoragePath;
 
   const camera = useCamera({
@@ -41,8 +41,8 @@ export function PhotoField({ palette, jobId, formId, field, label, disabled, url
 
   async function answer(photo: PickedFile) {
     // The question has one photo: this one takes the place of those that could not be sent.
-    for (const { id, status } of files) if (status === 'failed') drop(id);
-    if (await send(photo)) showToast({ title: t('mobile.safety.photoSaved'), variant: 'success' });
+    for (const { id, status } of sending.files) if (status === 'failed') sending.drop(id);
+    if (await sending.send(photo)) showToast({ title: t('mobile.safety.photoSaved'), variant: 'success' });
   }
 
   return (
@@ -53,17 +53,7 @@ export function PhotoField({ palette, jobId, formId, field, label, disabled, url
           <Icon name="image-outline" size={32} color={palette.mutedForeground} />
         </View>
       )}
-      {files.map(({ id, name, status, error }) => (
-        <SendingFileRow
-          key={id}
-          palette={palette}
-          name={name}
-          status={status}
-          error={error}
-          onTryAgain={() => tryAgain(id)}
-          onRemove={() => drop(id)}
-        />
-      ))}
+      <SendingFiles palette={palette} sending={sending} />
       {!disabled && (
         <View style={styles.sources}>
           <Source

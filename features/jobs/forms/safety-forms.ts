@@ -11,8 +11,8 @@ import { useSession } from '@/data/session';
 import { storedSession } from '@/data/stored-session';
 import { useWrite } from '@/data/use-write';
 import type { Position } from '@/platform/location';
-import { groupBy } from '@/rules/group-by';
 import { useAnswerWrite } from './answer-write';
+import { findNamed, perJob } from './lists-of-jobs';
 import { readSafetyFormFields, type SafetyFormField, withAnswers } from './questions';
 
 export interface JobSafetyForm {
@@ -50,18 +50,12 @@ export async function fetchSafetyFormsOfJobs(jobIds: string[]): Promise<Map<stri
     .order('created_at')
     .order('id');
   if (error) throw error;
-  const ofJob = groupBy(data, (row) => row.job_id);
-  return new Map(
-    jobIds.map((jobId) => [
-      jobId,
-      (ofJob.get(jobId) ?? []).map(({ id, name, fields, pdf_generated_at }) => ({
-        id,
-        name,
-        fields: readSafetyFormFields(fields),
-        pdfGeneratedAt: pdf_generated_at,
-      })),
-    ]),
-  );
+  return perJob(jobIds, data, ({ id, name, fields, pdf_generated_at: pdfGeneratedAt }) => ({
+    id,
+    name,
+    fields: readSafetyFormFields(fields),
+    pdfGeneratedAt,
+  }));
 }
 
 export interface SafetyFormTemplateSummary {
@@ -122,8 +116,6 @@ interface SafetyFormAnswer {
   formId: string;
   fieldId: string;
   patch: AnswerPatch;
-  /** What the waiting screen names the answer by. */
-  label?: string;
   /** That of an earlier attempt. */
   id?: string;
 }
@@ -132,12 +124,10 @@ export const useSetSafetyFormField = (jobId: string) =>
   useAnswerWrite<SafetyFormAnswer, 'safety-field'>({
     dataSet: 'job-safety-forms',
     jobId,
-    describe: ({ formId, fieldId, patch, label }, businessId) => ({
+    describe: ({ formId, fieldId, patch }, businessId) => ({
       kind: 'safety-field',
+      labelKey: 'mobile.queueLabel.safetyAnswer',
       payload: { businessId, formId, fieldId, patch },
-      ...(label
-        ? { labelKey: 'mobile.queueLabel.safetyAnswered', labelValues: { item: label } }
-        : { labelKey: 'mobile.queueLabel.safetyAnswer' }),
     }),
   });
 
@@ -169,7 +159,8 @@ export const useAnswerSafetyFormLocation = (jobId: string) =>
 /** One of the business's own, or one written on the spot. */
 export type NewSafetyForm = { name: string } & ({ templateId: string } | { fields: SafetyFormField[] });
 
-export const useAttachSafetyForm = (jobId: string) =>
+/** `mayBeDone`: the app ended while a written one was being sent. */
+export const useAttachSafetyForm = (jobId: string, { mayBeDone = false } = {}) =>
   useWrite({
     changes: 'job-safety-form',
     id: jobId,
@@ -179,15 +170,10 @@ export const useAttachSafetyForm = (jobId: string) =>
         'templateId' in form ? { templateId: form.templateId } : form,
       ),
     once: {
-      async find({ name }) {
-        const { data, error } = await supabase
-          .from('job_safety_forms')
-          .select('id')
-          .match({ job_id: jobId, name });
-        if (error) throw error;
-        return data.map(({ id }) => id);
-      },
+      draft: `new-safety:${jobId}`,
+      find: ({ name }) => findNamed('job_safety_forms', jobId, name),
       answer: () => undefined,
+      mayBeDone,
     },
   });
 

@@ -19,7 +19,7 @@ export const EMPTY_MILESTONE: MilestoneForm = {
   day: null,
 };
 
-const PERCENT = /^(\d{1,3}([.,]\d*)?|[.,]\d+)$/;
+const PERCENT = /^-?(\d{1,3}([.,]\d*)?|[.,]\d+)$/;
 
 /** A third of a job is 33.333 per cent: here three decimals are no thousands. */
 const readPercent = (text: string): number | null =>

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import { ask } from '@/platform/dialogs';
 import { formatCurrency, toCents } from '@/rules';
@@ -13,11 +13,11 @@ import {
   formatDate,
   type Palette,
   ReadSection,
-  spacing,
-  touch,
   type,
   useSubmit,
 } from '@/ui';
+import { ButtonPair } from '../button-pair';
+import { Amount, PricedEntry } from '../priced-entry';
 import {
   type PaymentMilestone,
   useDeleteMilestone,
@@ -74,7 +74,7 @@ export function Schedule({ palette, jobId, currency }: ScheduleProps) {
     <Card
       palette={palette}
       title={t('jobs.paymentSchedule.scheduled')}
-      action={total > 0 && <Text style={[styles.amount, { color: palette.foreground }]}>{money(total)}</Text>}
+      action={total > 0 && <Amount palette={palette} text={money(total)} />}
     >
       <ReadSection palette={palette} read={milestones}>
         {(list) =>
@@ -130,19 +130,18 @@ function MilestoneRow(props: MilestoneRowProps) {
     .filter(Boolean)
     .join(' · ');
   return (
-    <View style={[styles.milestone, !isFirst && [styles.divided, { borderTopColor: palette.border }]]}>
-      <View style={styles.line}>
-        <View style={styles.facts}>
-          <Text style={[type.heading, { color: palette.foreground }]}>{name}</Text>
-          {detail !== '' && <Text style={[type.caption, { color: palette.mutedForeground }]}>{detail}</Text>}
-        </View>
-        <View style={styles.end}>
-          <Text style={[styles.amount, { color: palette.foreground }]}>{amount}</Text>
-          {invoiceId && <Badge palette={palette} tone="success" label={t('jobs.paymentSchedule.invoiced')} />}
-        </View>
-      </View>
+    <PricedEntry
+      palette={palette}
+      name={name}
+      detail={detail}
+      amount={amount}
+      state={
+        invoiceId && <Badge palette={palette} tone="success" label={t('jobs.paymentSchedule.invoiced')} />
+      }
+      isFirst={isFirst}
+    >
       {!invoiceId && (
-        <View style={styles.buttons}>
+        <ButtonPair>
           <Button
             variant="quiet"
             size="small"
@@ -150,7 +149,7 @@ function MilestoneRow(props: MilestoneRowProps) {
             label={t('common.remove')}
             busy={removing}
             disabled={deaf}
-            style={styles.button}
+            style={{ flex: 1 }}
             onPress={onRemove}
           />
           <Button
@@ -159,22 +158,11 @@ function MilestoneRow(props: MilestoneRowProps) {
             label={t('jobs.paymentSchedule.createInvoice')}
             busy={billing}
             disabled={deaf}
-            style={styles.button}
+            style={{ flex: 1 }}
             onPress={onBill}
           />
-        </View>
+        </ButtonPair>
       )}
-    </View>
+    </PricedEntry>
   );
 }
-
-const styles = StyleSheet.create({
-  milestone: { gap: spacing.sm },
-  divided: { paddingTop: spacing.md, borderTopWidth: StyleSheet.hairlineWidth },
-  line: { flexDirection: 'row', gap: spacing.md },
-  facts: { flex: 1, minWidth: 0, gap: 2 },
-  end: { alignItems: 'flex-end', gap: spacing.xs },
-  amount: { ...type.label, fontVariant: ['tabular-nums'] },
-  buttons: { flexDirection: 'row', gap: touch.gap },
-  button: { flex: 1 },
-});

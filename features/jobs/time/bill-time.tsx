@@ -5,20 +5,7 @@ import { type Read, readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import { formatMinutes } from '@/features/planning/elapsed';
 import { formatCurrency, toCents } from '@/rules';
-import {
-  Card,
-  Icon,
-  type Palette,
-  ReadSection,
-  StillReading,
-  SubmitFooter,
-  spacing,
-  Touch,
-  tintOn,
-  touch,
-  type,
-  useSubmit,
-} from '@/ui';
+import { Card, type Palette, ReadSection, StillReading, SubmitFooter, TickRow, type, useSubmit } from '@/ui';
 import { billableMinutes, type JobTimeEntry } from '../job-time';
 import { useBillTrackedTime, useHourlyServices } from './job-time-writes';
 
@@ -82,14 +69,15 @@ function Rates({ palette, jobId }: { palette: Palette; jobId: string }) {
             </Text>
             <View role="radiogroup" aria-label={t('mobile.jobTime.whichRate')}>
               {rates.map(({ id, name, price }) => (
-                <Rate
+                <TickRow
                   key={id}
+                  role="radio"
                   palette={palette}
-                  name={name}
-                  price={t('mobile.subcontractor.perHour', {
+                  label={name}
+                  detail={t('mobile.subcontractor.perHour', {
                     amount: formatCurrency(toCents(price), currency),
                   })}
-                  chosen={id === chosenId}
+                  ticked={id === chosenId}
                   onPress={() => choose(id)}
                 />
               ))}
@@ -103,40 +91,5 @@ function Rates({ palette, jobId }: { palette: Palette; jobId: string }) {
         )
       }
     </ReadSection>
-  );
-}
-
-interface RateProps {
-  palette: Palette;
-  name: string;
-  price: string;
-  chosen: boolean;
-  onPress: () => void;
-}
-
-function Rate({ palette, name, price, chosen, onPress }: RateProps) {
-  return (
-    <Touch
-      role="radio"
-      aria-checked={chosen}
-      onPress={onPress}
-      style={({ pressed }) => ({
-        flexDirection: 'row',
-        alignItems: 'center',
-        gap: spacing.md,
-        minHeight: touch.min,
-        opacity: pressed ? 0.7 : 1,
-      })}
-    >
-      <View style={{ flex: 1, minWidth: 0, gap: 2 }}>
-        <Text style={[type.body, { color: palette.foreground }]}>{name}</Text>
-        <Text style={[type.caption, { color: palette.mutedForeground }]}>{price}</Text>
-      </View>
-      <Icon
-        name={chosen ? 'radio-button-on' : 'radio-button-off'}
-        size={22}
-        color={chosen ? tintOn(palette, palette.primary) : palette.mutedForeground}
-      />
-    </Touch>
   );
 }

@@ -174,7 +174,8 @@ export interface OneOffItem {
   unitPrice: number;
 }
 
-export function useAddAdhocItem(jobId: string) {
+/** `mayBeDone`: the app ended while this one was being sent. */
+export function useAddAdhocItem(jobId: string, { mayBeDone = false } = {}) {
   const businessId = useSession().membership?.businessId ?? '';
   return useWrite({
     changes: 'job-usage',
@@ -188,6 +189,7 @@ export function useAddAdhocItem(jobId: string) {
       draft: `job-one-off:${jobId}`,
       find: (item) => findOneOffs(jobId, item),
       answer: () => undefined,
+      mayBeDone,
     },
   });
 }

@@ -1,5 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useDraft } from '@/data/drafts';
+import { sendingDraft, useDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
 import { Field, type Palette, Sheet, SubmitFooter, spacing, useSubmit } from '@/ui';
 import { type OneOffItem, useAddAdhocItem } from './job-usage';
@@ -31,7 +31,8 @@ export function OneOffSheet({ palette, jobId, onClose }: OneOffSheetProps) {
     draft.drop();
     onClose();
   };
-  const add = useSubmit(useAddAdhocItem(jobId), {
+  const add = useAddAdhocItem(jobId, { mayBeDone: draft.wasInterrupted });
+  const submit = useSubmit(sendingDraft(draft, add), {
     label: t('mobile.jobUsage.addToJob'),
     leave: close,
     done: (_answer, { description: name }) => ({
@@ -46,7 +47,7 @@ export function OneOffSheet({ palette, jobId, onClose }: OneOffSheetProps) {
           autoFocus
           palette={palette}
           label={t('mobile.jobUsage.whatWasUsed')}
-          placeholder="15mm compression elbow"
+          placeholder={t('jobs.catalogItems.adhocDescriptionPlaceholder')}
           autoCapitalize="sentences"
           value={description}
           onChangeText={(typed) => change({ description: typed })}
@@ -70,7 +71,7 @@ export function OneOffSheet({ palette, jobId, onClose }: OneOffSheetProps) {
             />
           </View>
         </View>
-        <SubmitFooter palette={palette} submit={add} input={readItem(draft.value)} />
+        <SubmitFooter palette={palette} submit={submit} input={readItem(draft.value)} />
       </ScrollView>
     </Sheet>
   );

@@ -3,7 +3,8 @@ import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { formatCurrency } from '@/rules';
-import { Button, describeError, ErrorText, type Palette, ReadSection, Section, touch, type } from '@/ui';
+import { Button, describeError, ErrorText, type Palette, ReadSection, Section, type } from '@/ui';
+import { ButtonPair } from '../button-pair';
 import { RemovableRow } from '../removable-row';
 import { type JobUsageEntry, useJobUsage, useRemoveUsage } from './job-usage';
 import { OneOffSheet } from './one-off-sheet';
@@ -52,7 +53,7 @@ export function JobUsage({ jobId, canWrite, palette }: JobUsageProps) {
       </ReadSection>
       <ErrorText palette={palette} message={removal.error && describeError(removal.error)} />
       {canWrite && (
-        <View style={{ flexDirection: 'row', gap: touch.gap }}>
+        <ButtonPair>
           <Button
             variant="quiet"
             size="small"
@@ -69,7 +70,7 @@ export function JobUsage({ jobId, canWrite, palette }: JobUsageProps) {
             style={{ flex: 1 }}
             onPress={() => setOpen('one-off')}
           />
-        </View>
+        </ButtonPair>
       )}
       {open === 'catalogue' && (
         <UsagePicker palette={palette} jobId={jobId} currency={currency} onClose={close} />
