@@ -147,6 +147,17 @@ test('a conversation is deleted from its page; what was typed in one that somebo
   await page.getByText('Conversation deleted').click();
   await expect(page.getByText('No conversations yet')).toBeVisible();
 
+  // From the list a second one goes while the first is still on its way.
+  for (const _ of 'ab') await converse(business, business.members);
+  const slowly = { path: '/rest/v1/chat_channels', method: 'DELETE', userId: business.members[0].userId };
+  await sandbox.faults.add({ ...slowly, delay: 3000 });
+  await expect(button(page, /^On the road/)).toHaveCount(2);
+  for (const row of [button(page, /^On the road/).first(), button(page, /^On the road/).last()]) {
+    await row.click({ delay: 800 });
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  }
+  await expect(page.getByText('No conversations yet')).toBeVisible();
+
   const channelId = await converse(business, business.members, 3);
   await button(page, /^On the road/).click();
   await message(page).fill('Half a thought');
@@ -157,6 +168,35 @@ test('a conversation is deleted from its page; what was typed in one that somebo
   await expect(said(page, 'Half a thought')).toBeHidden();
   await button(page, 'Back to chats').click();
   await expect(page.getByText('No conversations yet')).toBeVisible();
+});
+
+test('on a slow line several people are taken out of a group at once, and one who comes back can go again', async ({
+  page,
+}) => {
+  const business = await createBusiness(sandbox, { members: [{}, {}, {}], jobs: [] });
+  const [anna] = business.members;
+  const channelId = await converse(business, business.members);
+  const path = `/api/mobile/chat/channels/${channelId}/members`;
+  await sandbox.faults.add({ path, method: 'DELETE', userId: anna.userId, delay: 3000 });
+  await openAs(page, anna, `/message/members/${channelId}`);
+  const remove = page.getByRole('button', { name: 'Remove', exact: true });
+  const takeOut = async (row: typeof remove) => {
+    await row.click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
+  };
+  await takeOut(remove.first());
+  await takeOut(remove.last());
+  await expect(page.getByText('You are the only one in here.')).toBeVisible();
+
+  const whoToAdd = button(page, /Who to add/);
+  await whoToAdd.click();
+  await page.getByRole('button', { name: 'Tom Reed', exact: true }).click();
+  await page.keyboard.press('Escape');
+  await button(page, /^Add$/).click();
+  await expect(said(page, 'Tom Reed')).toBeVisible();
+  await takeOut(remove);
+  await expect(said(page, 'Tom Reed')).toBeHidden();
+  await expect(whoToAdd).toContainText('Pick somebody');
 });
 
 test('a customer is answered the way they wrote, also when they write another way meanwhile', async ({

@@ -5,25 +5,27 @@ interface Sending<Value, Input, Answer> {
   label: string;
   /** What goes to the service; null until there is enough. */
   toInput: (value: Value) => Input | null;
+  /** Is called as it sets off. */
+  onSend?: () => void;
   done: (answer: Answer, input: Input) => ToastMessage | null;
   leave?: (answer: Answer) => void;
   /** The title of a toast that tells a failure. */
   couldNot?: string;
 }
 
-/** What a `SubmitFooter` needs to send a draft. What is written on meanwhile stays, and so does all that did not go. */
+/** What a button needs to send a draft. What is written on meanwhile stays, and so does all that did not go. */
 export function useSendDraft<Value, Input, Answer>(
   draft: Draft<Value>,
   { mutateAsync, error }: Sender<Input, Answer>,
-  { label, toInput, done, leave, couldNot }: Sending<Value, Input, Answer>,
+  { toInput, onSend, ...submission }: Sending<Value, Input, Answer>,
 ): { submit: Submit<Input>; input: Input | null } {
-  const submit = useSubmit(
-    {
-      mutateAsync: (input: Input) => draft.send(() => mutateAsync(input)),
-      error,
-      isSending: draft.isSending,
+  const sender = {
+    error,
+    isSending: draft.isSending,
+    mutateAsync(input: Input) {
+      onSend?.();
+      return draft.send(() => mutateAsync(input));
     },
-    { label, done, leave, couldNot },
-  );
-  return { submit, input: toInput(draft.value) };
+  };
+  return { submit: useSubmit(sender, submission), input: toInput(draft.value) };
 }

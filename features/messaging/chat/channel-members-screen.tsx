@@ -85,57 +85,74 @@ interface MemberListProps {
 
 function MemberList({ palette, channelId, members, isGroup }: MemberListProps) {
   const t = useT();
-  const removal = useRemoveChannelMember(channelId);
-  const remove = useSubmit(removal, {
-    label: t('common.remove'),
-    done: (_answer, { fullName, isSelf }: ChannelMember) => ({
-      title: isSelf ? t('chat.members.youLeft') : t('mobile.act.nameRemoved', { name: fullName }),
-      variant: 'success',
-    }),
-  });
-  const ask = (member: ChannelMember) =>
-    confirmDestructive({
-      ...(member.isSelf
-        ? {
-            title: t('mobile.chatMembers.leaveConfirm'),
-            message: t('mobile.chatMembers.leaveBody'),
-            confirmLabel: t('chat.members.leave'),
-          }
-        : {
-            title: t('mobile.act.removeNameConfirm', { name: member.fullName }),
-            message: t('mobile.chatMembers.removeBody'),
-            confirmLabel: t('common.remove'),
-          }),
-      onConfirm: () => remove.send(member),
-    });
   return (
     <Card palette={palette} title={t('mobile.message.inThisConversation', { count: members.length })}>
       {members.map((member) => (
-        <View key={member.id} style={styles.row}>
-          <MemberAvatar palette={palette} fullName={member.fullName} size={36} />
-          <Text numberOfLines={1} style={[type.body, { flex: 1, color: palette.foreground }]}>
-            {member.isSelf ? t('mobile.message.nameYou', { name: member.fullName }) : member.fullName}
-          </Text>
-          {isGroup && members.length > 1 && (
-            <Button
-              variant="quiet"
-              size="small"
-              inline
-              palette={palette}
-              label={t(member.isSelf ? 'chat.members.leave' : 'common.remove')}
-              busy={remove.busy && removal.variables?.id === member.id}
-              onPress={() => ask(member)}
-            />
-          )}
-        </View>
+        <MemberRow
+          key={member.id}
+          palette={palette}
+          channelId={channelId}
+          member={member}
+          canGo={isGroup && members.length > 1}
+        />
       ))}
       {isGroup && members.length < 2 && (
         <Text style={[type.caption, { color: palette.mutedForeground }]}>
           {t('mobile.chatMembers.onlyYou')}
         </Text>
       )}
-      <ErrorText palette={palette} message={remove.problem && describeError(remove.problem)} />
     </Card>
+  );
+}
+
+interface MemberRowProps {
+  palette: Palette;
+  channelId: string;
+  member: ChannelMember;
+  /** The conversation goes on without them. */
+  canGo: boolean;
+}
+
+function MemberRow({ palette, channelId, member, canGo }: MemberRowProps) {
+  const t = useT();
+  const { id, fullName, isSelf } = member;
+  const remove = useSubmit(useRemoveChannelMember(channelId), {
+    label: t(isSelf ? 'chat.members.leave' : 'common.remove'),
+    done: () => ({
+      title: isSelf ? t('chat.members.youLeft') : t('mobile.act.nameRemoved', { name: fullName }),
+      variant: 'success',
+    }),
+  });
+  const ask = () =>
+    confirmDestructive({
+      title: isSelf
+        ? t('mobile.chatMembers.leaveConfirm')
+        : t('mobile.act.removeNameConfirm', { name: fullName }),
+      message: t(isSelf ? 'mobile.chatMembers.leaveBody' : 'mobile.chatMembers.removeBody'),
+      confirmLabel: remove.label,
+      onConfirm: () => remove.send(id),
+    });
+  return (
+    <>
+      <View style={styles.row}>
+        <MemberAvatar palette={palette} fullName={fullName} size={36} />
+        <Text numberOfLines={1} style={[type.body, { flex: 1, color: palette.foreground }]}>
+          {isSelf ? t('mobile.message.nameYou', { name: fullName }) : fullName}
+        </Text>
+        {canGo && (
+          <Button
+            variant="quiet"
+            size="small"
+            inline
+            palette={palette}
+            label={remove.label}
+            busy={remove.busy}
+            onPress={ask}
+          />
+        )}
+      </View>
+      <ErrorText palette={palette} message={remove.problem && describeError(remove.problem)} />
+    </>
   );
 }
 
@@ -155,7 +172,10 @@ function AddMembers({ palette, channelId, people }: AddMembersProps) {
       chosen.length > 1
         ? t('mobile.message.addPeopleCount', { count: chosen.length })
         : t('chat.members.add'),
-    done: () => ({ title: t('mobile.chatMembers.added'), variant: 'success' }),
+    done: (_answer, added) => {
+      setPicked((ids) => ids.filter((id) => !added.includes(id)));
+      return { title: t('mobile.chatMembers.added'), variant: 'success' };
+    },
   });
   return (
     <Card palette={palette} title={t('chat.members.addSomebody')}>

@@ -39,8 +39,9 @@ export function ChatComposer({ palette, channelId, onSend }: ChatComposerProps) 
       return answer;
     },
   };
-  const { submit, input } = useSendDraft(draft, sender, {
+  const send = useSendDraft(draft, sender, {
     label: t('chat.room.send'),
+    onSend,
     toInput({ text, photos: [photo] }) {
       const body = text.trim();
       const attachment = photo ? { uri: photo.uri, name: photo.name, mimeType: photo.mimeType } : null;
@@ -89,14 +90,7 @@ export function ChatComposer({ palette, channelId, onSend }: ChatComposerProps) 
       text={text}
       placeholder={t('mobile.job.message')}
       onChange={(typed) => draft.change((now) => ({ ...now, text: typed }))}
-      busy={submit.busy}
-      onSend={
-        input &&
-        (() => {
-          onSend();
-          submit.send(input);
-        })
-      }
+      {...send}
       above={<PickedPhotos palette={palette} draft={draft} />}
       beside={
         <IconButton

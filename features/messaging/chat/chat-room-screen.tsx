@@ -50,7 +50,8 @@ function ChatRoom({ channelId }: { channelId: string }) {
 
   const conversation = channels.data?.find((entry) => entry.channelId === channelId);
   // A conversation that has just begun is not in a list that was read before.
-  if (!conversation && channels.data && channels.isFetchedAfterMount && !deletion.busy) {
+  const isLatest = channels.isSuccess && channels.isFetchedAfterMount;
+  if (!conversation && isLatest && !deletion.busy) {
     return <ConversationGone palette={palette} channelId={channelId} />;
   }
   const name = conversation?.displayName;

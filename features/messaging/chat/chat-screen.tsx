@@ -1,21 +1,9 @@
 import { useRouter } from 'expo-router';
 import { holdsDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
-import {
-  Badge,
-  Button,
-  EmptyState,
-  Fab,
-  formatRecent,
-  List,
-  ListRow,
-  type Palette,
-  PermittedScreen,
-  ReadPage,
-  usePalette,
-  usePullToRefresh,
-} from '@/ui';
+import { Badge, Button, formatRecent, ListRow, type Palette, PermittedScreen, usePalette } from '@/ui';
 import { oneLine } from '../one-line';
+import { WholeList } from '../whole-list';
 import { type ChatConversation, useChatChannels } from './conversations';
 import { chatDraft } from './messages';
 import { useDeletion } from './use-deletion';
@@ -31,46 +19,28 @@ function Conversations() {
   const palette = usePalette();
   const t = useT();
   const router = useRouter();
-  const channels = useChatChannels();
-  const pull = usePullToRefresh(channels);
-  const start = () => router.navigate('/message/new');
-
-  const deletion = useDeletion((channelId) => {
-    // What the member had typed there can still be copied.
-    if (holdsDraft(chatDraft(channelId))) router.navigate(`/message/${channelId}`);
-  });
-
   return (
-    <ReadPage palette={palette} read={channels} couldNotLoad={t('mobile.chatList.loadError')}>
-      {(conversations) => (
-        <>
-          <List
-            palette={palette}
-            fab
-            data={conversations}
-            keyExtractor={({ channelId }) => channelId}
-            renderItem={({ item, index }) => (
-              <ConversationRow
-                palette={palette}
-                conversation={item}
-                last={index === conversations.length - 1}
-                onDelete={() => deletion.ask(item)}
-              />
-            )}
-            {...pull}
-            ListEmptyComponent={
-              <EmptyState
-                palette={palette}
-                title={t('mobile.chatList.empty')}
-                body={t('mobile.chatList.emptyHint')}
-                action={<Button palette={palette} label={t('mobile.chatList.start')} onPress={start} />}
-              />
-            }
-          />
-          <Fab palette={palette} label={t('mobile.chatList.newConversation')} onPress={start} />
-        </>
+    <WholeList
+      palette={palette}
+      read={useChatChannels()}
+      couldNotLoad={t('mobile.chatList.loadError')}
+      idOf={({ channelId }) => channelId}
+      row={(conversation, isLast) => (
+        <ConversationRow palette={palette} conversation={conversation} last={isLast} />
       )}
-    </ReadPage>
+      empty={{
+        title: t('mobile.chatList.empty'),
+        body: t('mobile.chatList.emptyHint'),
+        action: (
+          <Button
+            palette={palette}
+            label={t('mobile.chatList.start')}
+            onPress={() => router.navigate('/message/new')}
+          />
+        ),
+      }}
+      add={{ href: '/message/new', label: t('mobile.chatList.newConversation') }}
+    />
   );
 }
 
@@ -78,13 +48,18 @@ interface ConversationRowProps {
   palette: Palette;
   conversation: ChatConversation;
   last: boolean;
-  onDelete: () => void;
 }
 
-function ConversationRow({ palette, conversation, last, onDelete }: ConversationRowProps) {
+function ConversationRow({ palette, conversation, last }: ConversationRowProps) {
   const t = useT();
   const router = useRouter();
+  const deletion = useDeletion();
   const { channelId, type, displayName, preview, lastMessageAt, unread } = conversation;
+  const open = () => router.navigate(`/message/${channelId}`);
+  const showUnsent = () => {
+    // On its page what the member had typed there can still be copied.
+    if (holdsDraft(chatDraft(channelId))) open();
+  };
   return (
     <ListRow
       palette={palette}
@@ -99,8 +74,8 @@ function ConversationRow({ palette, conversation, last, onDelete }: Conversation
       }
       meta={formatRecent(lastMessageAt, { weekdayThisWeek: true })}
       last={last}
-      onPress={() => router.navigate(`/message/${channelId}`)}
-      onLongPress={onDelete}
+      onPress={open}
+      onLongPress={() => deletion.ask(conversation, showUnsent)}
     />
   );
 }

@@ -12,7 +12,7 @@ import { useMay } from '@/data/use-may';
 import { useWrite } from '@/data/use-write';
 import { translateNow } from '@/i18n';
 import { groupBy } from '@/rules/group-by';
-import { isLater } from '../read-marks';
+import { isLater, marksLessThan } from '../read-marks';
 
 /** A conversation as the list of them shows it. */
 export interface ChatConversation {
@@ -53,6 +53,7 @@ async function fetchConversations(
   ownId: string | null | undefined,
 ): Promise<ChatConversation[]> {
   const own = ownId ? await fetchMemberships(ownId) : [];
+  if (own.length === 0) return [];
   const channelIds = own.map((row) => row.channel_id);
   const [members, recent, names] = await Promise.all([
     fetchMembers(channelIds),
@@ -148,13 +149,13 @@ export function useMarkChannelRead() {
         .from('chat_channel_members')
         .update({ last_read_at: upTo })
         .match({ channel_id: channelId, team_member_id: ownId })
-        .or(`last_read_at.is.null,last_read_at.lt."${upTo}"`);
+        .or(marksLessThan('last_read_at', upTo));
       if (error) throw error;
     },
   });
 }
 
-/** Deletes a conversation for everybody in it, and gives its id. */
+/** Deletes a conversation for everybody in it. */
 export const useDeleteChannel = () =>
   useWrite({
     changes: 'chat-list',
@@ -162,7 +163,7 @@ export const useDeleteChannel = () =>
       const { data, error } = await supabase.from('chat_channels').delete().eq('id', channelId).select('id');
       if (error && !isOffline(error)) throw error;
       // A refusal touches no row and says nothing; without an answer it may be done.
-      if (data?.length || (await isGone(channelId))) return channelId;
+      if (data?.length || (await isGone(channelId))) return;
       throw error ?? keyedError('mobile.queueStatus.notAllowed', 'Not allowed');
     },
   });

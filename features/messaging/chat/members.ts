@@ -94,10 +94,10 @@ export const useAddChannelMembers = (channelId: string) =>
     write: (memberIds: string[]) => apiPost(membersPath(channelId), { memberIds }),
   });
 
-/** With the member's own id they leave. */
+/** Takes somebody out by their id in the team; with the member's own id they leave. */
 export const useRemoveChannelMember = (channelId: string) =>
   useWrite({
     changes: 'chat',
     id: channelId,
-    write: ({ id }: ChatPerson) => apiDelete(membersPath(channelId), { teamMemberId: id }),
+    write: (teamMemberId: string) => apiDelete(membersPath(channelId), { teamMemberId }),
   });

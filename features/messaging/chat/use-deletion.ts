@@ -2,8 +2,8 @@ import { useT } from '@/data/translation';
 import { confirmDestructive, useSubmit } from '@/ui';
 import { type ChatConversation, useDeleteChannel } from './conversations';
 
-/** The way to delete a conversation; `leave` gets the id of one that is gone. */
-export function useDeletion(leave: (channelId: string) => void) {
+/** The way to delete a conversation; `leave` closes the page of one that is gone. */
+export function useDeletion(leave?: () => void) {
   const t = useT();
   const submit = useSubmit(useDeleteChannel(), {
     label: t('mobile.message.deleteTitle'),
@@ -16,12 +16,15 @@ export function useDeletion(leave: (channelId: string) => void) {
   });
   return {
     busy: submit.busy,
-    ask: (conversation: ChatConversation) =>
+    ask: (conversation: ChatConversation, onConfirm?: () => void) =>
       confirmDestructive({
         title: t('mobile.message.deleteConfirm'),
         message: t('mobile.message.deleteBody', { name: conversation.displayName }),
         cancelLabel: t('maintenancePlans.agreement.keepIt'),
-        onConfirm: () => submit.send(conversation),
+        onConfirm() {
+          onConfirm?.();
+          submit.send(conversation);
+        },
       }),
   };
 }

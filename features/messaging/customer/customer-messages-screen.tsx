@@ -111,8 +111,9 @@ function Reply({ palette, customerId, thread, onSend }: ReplyProps) {
   const { text } = draft.value;
   const channel = draft.value.channel ?? picked ?? (thread ? defaultChannel(thread) : null);
 
-  const { submit, input } = useSendDraft(draft, useSendCustomerReply(customerId, draft.wasInterrupted), {
+  const send = useSendDraft(draft, useSendCustomerReply(customerId, draft.wasInterrupted), {
     label: t('chat.room.send'),
+    onSend,
     toInput(typed) {
       const body = typed.text.trim();
       return body && channel && thread && canUse(thread.replyOptions, channel) ? { body, channel } : null;
@@ -131,14 +132,7 @@ function Reply({ palette, customerId, thread, onSend }: ReplyProps) {
       text={text}
       placeholder={t('mobile.customerMessages.reply')}
       onChange={(typed) => write(typed, channel)}
-      busy={submit.busy}
-      onSend={
-        input &&
-        (() => {
-          onSend();
-          submit.send(input);
-        })
-      }
+      {...send}
       above={way && <ChannelPicker {...way} onPick={(by) => write(text, by)} />}
       below={way && <ChannelNote {...way} text={text} />}
     />

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
@@ -14,20 +14,18 @@ import {
   FormScreen,
   type Palette,
   PermittedScreen,
-  ReadPage,
   SubmitFooter,
   SwitchRow,
   useEdits,
-  usePalette,
   useSubmit,
 } from '@/ui';
+import { MailPage } from './mail-page';
 import { type EmailJobRequest, useCreateJobFromEmail } from './mail-writes';
-import { type MailMessage, useMailMessage } from './mailbox';
+import type { MailMessage } from './mailbox';
 
 /** Makes a job of what a customer has written, and a customer of whoever wrote it. */
 export function EmailToJobScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
     <PermittedScreen
       title={t('mobile.emailJob.title')}
@@ -35,24 +33,9 @@ export function EmailToJobScreen() {
       refusal={t('mobile.newJob.noPermission')}
     >
       <PermittedScreen permission="customers:read" refusal={t('mobile.mailboxList.noPermission')}>
-        <EmailToJob key={id} id={id} />
+        <MailPage>{(message, palette) => <JobForm palette={palette} message={message} />}</MailPage>
       </PermittedScreen>
     </PermittedScreen>
-  );
-}
-
-function EmailToJob({ id }: { id: string }) {
-  const palette = usePalette();
-  const t = useT();
-  return (
-    <ReadPage
-      palette={palette}
-      read={useMailMessage(id)}
-      couldNotLoad={t('mobile.plan.loadError')}
-      missing={{ title: t('mobile.emailJob.notHere'), body: t('mobile.emailJob.gone') }}
-    >
-      {(message) => <JobForm palette={palette} message={message} />}
-    </ReadPage>
   );
 }
 

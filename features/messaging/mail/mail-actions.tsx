@@ -56,8 +56,12 @@ export function MailActions({ palette, message }: MailActionsProps) {
 /** Asks whom an unknown sender's e-mail belongs to. */
 function Filing({ palette, messageId }: { palette: Palette; messageId: string }) {
   const t = useT();
+  const [chosen, setChosen] = useState<CustomerChoice | null>(null);
   const { mutateAsync, error } = useSetMailFlags(messageId);
-  const write = ({ id: customerId }: CustomerChoice) => mutateAsync({ customerId });
+  const write = (customer: CustomerChoice) => {
+    setChosen(customer);
+    return mutateAsync({ customerId: customer.id });
+  };
   const file = useSubmit(
     { mutateAsync: write, error },
     {
@@ -72,7 +76,7 @@ function Filing({ palette, messageId }: { palette: Palette; messageId: string })
   return (
     <>
       <Heading palette={palette}>{t('mobile.mailbox.whoFrom')}</Heading>
-      <CustomerPicker palette={palette} value={null} onChange={file.send} />
+      <CustomerPicker palette={palette} value={file.busy ? chosen : null} onChange={file.send} />
       <Text style={[type.caption, { color: palette.mutedForeground }]}>{t('mobile.mailbox.fileHint')}</Text>
     </>
   );

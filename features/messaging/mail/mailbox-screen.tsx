@@ -4,7 +4,7 @@ import { useBusinessTimezone } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import type { MessageKey } from '@/i18n';
-import { ListPage, PermittedScreen, useListView, usePalette } from '@/ui';
+import { ListPage, OlderRows, PermittedScreen, useListView, usePalette } from '@/ui';
 import { MailRow } from './mail-row';
 import { MAIL_FOLDERS, type MailFolder, useMail, useMailCounts } from './mailbox';
 
@@ -67,6 +67,7 @@ function Mailbox() {
         title: t(`mobile.mailboxList.empty.${folder}.title`),
         body: t(`mobile.mailboxList.empty.${folder}.body`),
       }}
+      foot={<OlderRows palette={palette} read={mail} />}
       add={
         mayWrite && { href: '/email/new', label: write, invitation: folder === 'sent' ? write : undefined }
       }

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { Stack, useRouter } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { Text } from 'react-native';
 import { useBusinessTimezone } from '@/data/business-settings';
@@ -12,42 +12,25 @@ import {
   NavRow,
   type Palette,
   PermittedScreen,
-  ReadPage,
   type,
-  usePalette,
 } from '@/ui';
 import { MailActions } from './mail-actions';
 import { MailLabels } from './mail-labels';
+import { MailPage } from './mail-page';
 import { MailTools } from './mail-tools';
 import { useSetMailFlags } from './mail-writes';
-import { type MailMessage, senderLabel, subjectOf, useMailMessage } from './mailbox';
+import { type MailMessage, senderLabel, subjectOf } from './mailbox';
 
 export function EmailMessageScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
     <PermittedScreen
       title={t('mobile.job.message')}
       permission="customers:read"
       refusal={t('mobile.mailboxList.noPermission')}
     >
-      <MessagePage key={id} id={id} />
+      <MailPage>{(message, palette) => <Message palette={palette} message={message} />}</MailPage>
     </PermittedScreen>
-  );
-}
-
-function MessagePage({ id }: { id: string }) {
-  const palette = usePalette();
-  const t = useT();
-  return (
-    <ReadPage
-      palette={palette}
-      read={useMailMessage(id)}
-      couldNotLoad={t('mobile.plan.loadError')}
-      missing={{ title: t('mobile.emailJob.notHere'), body: t('mobile.emailJob.gone') }}
-    >
-      {(message) => <Message palette={palette} message={message} />}
-    </ReadPage>
   );
 }
 

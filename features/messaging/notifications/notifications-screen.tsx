@@ -1,18 +1,7 @@
 import { Stack, useRouter } from 'expo-router';
 import { useT } from '@/data/translation';
-import {
-  Badge,
-  EmptyState,
-  IconButton,
-  List,
-  ListRow,
-  type Palette,
-  ReadPage,
-  usePalette,
-  usePullToRefresh,
-  useSubmit,
-  useToast,
-} from '@/ui';
+import { Badge, IconButton, ListRow, type Palette, usePalette, useSubmit, useToast } from '@/ui';
+import { WholeList } from '../whole-list';
 import { ageOf } from './age';
 import { routeForNotification } from './notification-routes';
 import {
@@ -28,7 +17,6 @@ export function NotificationsScreen() {
   const palette = usePalette();
   const t = useT();
   const notifications = useNotifications();
-  const pull = usePullToRefresh(notifications);
   const newest = notifications.data?.some(isUnread) ? notifications.data[0] : undefined;
   return (
     <>
@@ -39,26 +27,17 @@ export function NotificationsScreen() {
           headerRight: () => newest && <MarkAllRead palette={palette} newest={newest} />,
         }}
       />
-      <ReadPage palette={palette} read={notifications} couldNotLoad={t('mobile.notificationList.loadError')}>
-        {(entries) => (
-          <List
-            palette={palette}
-            data={entries}
-            keyExtractor={(entry) => entry.id}
-            renderItem={({ item, index }) => (
-              <NotificationRow palette={palette} entry={item} last={index === entries.length - 1} />
-            )}
-            {...pull}
-            ListEmptyComponent={
-              <EmptyState
-                palette={palette}
-                title={t('mobile.notificationList.empty')}
-                body={t('mobile.notificationList.emptyHint')}
-              />
-            }
-          />
-        )}
-      </ReadPage>
+      <WholeList
+        palette={palette}
+        read={notifications}
+        couldNotLoad={t('mobile.notificationList.loadError')}
+        idOf={({ id }) => id}
+        row={(entry, isLast) => <NotificationRow palette={palette} entry={entry} last={isLast} />}
+        empty={{
+          title: t('mobile.notificationList.empty'),
+          body: t('mobile.notificationList.emptyHint'),
+        }}
+      />
     </>
   );
 }

@@ -1,19 +1,9 @@
 import { Stack, useRouter } from 'expo-router';
 import { useBusinessTimezone } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import {
-  Badge,
-  EmptyState,
-  Fab,
-  formatDateTime,
-  List,
-  ListRow,
-  type Palette,
-  ReadPage,
-  usePalette,
-  usePullToRefresh,
-} from '@/ui';
+import { Badge, formatDateTime, ListRow, type Palette, usePalette } from '@/ui';
 import { oneLine } from '../one-line';
+import { WholeList } from '../whole-list';
 import { StatusBadge } from './status-badge';
 import { type SupportThread, useSupportThreads, writerOf } from './support-threads';
 
@@ -21,40 +11,18 @@ import { type SupportThread, useSupportThreads, writerOf } from './support-threa
 export function SupportScreen() {
   const palette = usePalette();
   const t = useT();
-  const router = useRouter();
-  const threads = useSupportThreads();
-  const pull = usePullToRefresh(threads);
   return (
     <>
       <Stack.Screen options={{ headerShown: true, title: t('support.title') }} />
-      <ReadPage palette={palette} read={threads} couldNotLoad={t('mobile.supportList.loadError')}>
-        {(tickets) => (
-          <>
-            <List
-              palette={palette}
-              fab
-              data={tickets}
-              keyExtractor={(ticket) => ticket.id}
-              renderItem={({ item, index }) => (
-                <TicketRow palette={palette} ticket={item} last={index === tickets.length - 1} />
-              )}
-              {...pull}
-              ListEmptyComponent={
-                <EmptyState
-                  palette={palette}
-                  title={t('mobile.supportList.empty')}
-                  body={t('mobile.supportList.emptyHint')}
-                />
-              }
-            />
-            <Fab
-              palette={palette}
-              label={t('support.newTicket')}
-              onPress={() => router.navigate('/support/new')}
-            />
-          </>
-        )}
-      </ReadPage>
+      <WholeList
+        palette={palette}
+        read={useSupportThreads()}
+        couldNotLoad={t('mobile.supportList.loadError')}
+        idOf={({ id }) => id}
+        row={(ticket, isLast) => <TicketRow palette={palette} ticket={ticket} last={isLast} />}
+        empty={{ title: t('mobile.supportList.empty'), body: t('mobile.supportList.emptyHint') }}
+        add={{ href: '/support/new', label: t('support.newTicket') }}
+      />
     </>
   );
 }

@@ -8,7 +8,7 @@ import { useWrite } from '@/data/use-write';
 import type { Translator } from '@/i18n';
 import { groupBy } from '@/rules/group-by';
 import { useReadWhenShown } from '@/ui';
-import { isLater } from '../read-marks';
+import { isLater, marksLessThan } from '../read-marks';
 import { aDayAgo, mayHoldText } from '../same-text';
 
 export interface SupportMessage {
@@ -89,9 +89,12 @@ async function fetchThreads(businessId: string): Promise<SupportThread[]> {
   });
 }
 
+/** One ticket; null when there is none, which only the latest list can tell: it may have just been raised. */
 export function useSupportThread(id: string) {
   const threads = useSupportThreads();
-  return { ...threads, data: threads.data && (threads.data.find((thread) => thread.id === id) ?? null) };
+  const known = threads.data?.find((thread) => thread.id === id);
+  const data = known ?? (threads.data && threads.fetchStatus === 'idle' ? null : undefined);
+  return { ...threads, data, isPending: data === undefined };
 }
 
 export const writerOf = (t: Translator, { fromSupport, senderName }: SupportMessage): string =>
@@ -164,7 +167,7 @@ export function useMarkTicketRead(ticketId: string) {
         .from('support_tickets')
         .update({ business_last_read_at: upTo })
         .match({ id: ticketId, business_id: businessId })
-        .or(`business_last_read_at.is.null,business_last_read_at.lt."${upTo}"`);
+        .or(marksLessThan('business_last_read_at', upTo));
       if (error) throw error;
     },
   });

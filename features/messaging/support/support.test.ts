@@ -79,3 +79,17 @@ test('a ticket and its reply are sent once though their answers are lost, and a 
   const asStranger = await apiOf(sandbox, await connect(sandbox, strangers[0]));
   expect((await asStranger('POST', `/support/${ticketId}`, { body: 'Hi' })).status).toBe(404);
 });
+
+test('a ticket that the list lacks is gone only once the list has been read again', async () => {
+  const { id: business_id, members } = await createBusiness(sandbox, { jobs: [] });
+  const { run } = await signIn(members[0]);
+  const id = crypto.randomUUID();
+  const page = run(() => useSupportThread(id));
+  await vi.waitFor(() => expect(page.current.data).toBeNull());
+
+  await insertRow(sandbox.db, 'support_tickets', { id, business_id, subject: 'Photos' });
+  await sandbox.faults.add({ path: '/rest/v1/support_tickets', delay: 500 });
+  void page.current.refetch();
+  await vi.waitFor(() => expect(page.current).toMatchObject({ data: undefined, isPending: true }));
+  await vi.waitFor(() => expect(page.current.data).toMatchObject({ subject: 'Photos' }));
+});

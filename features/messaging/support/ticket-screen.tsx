@@ -141,8 +141,9 @@ interface AnswerProps extends TicketProps {
 function Answer({ palette, ticket, onSend }: AnswerProps) {
   const t = useT();
   const draft = useDraft({ record: ticketDraft(ticket.id), initial: '' });
-  const { submit, input } = useSendDraft(draft, useReplyToTicket(ticket.id, draft.wasInterrupted), {
+  const send = useSendDraft(draft, useReplyToTicket(ticket.id, draft.wasInterrupted), {
     label: t('chat.room.send'),
+    onSend,
     toInput: (text) => text.trim() || null,
     done: () => ({ title: t('jobs.sentSuccess'), variant: 'success' }),
   });
@@ -156,10 +157,6 @@ function Answer({ palette, ticket, onSend }: AnswerProps) {
       </PageFooter>
     );
   }
-  const send = (text: string) => {
-    onSend();
-    submit.send(text);
-  };
   return (
     <PageFooter palette={palette}>
       <Field
@@ -171,7 +168,7 @@ function Answer({ palette, ticket, onSend }: AnswerProps) {
         onChangeText={draft.change}
         style={{ minHeight: 88, maxHeight: 160 }}
       />
-      <SubmitFooter palette={palette} submit={{ ...submit, send }} input={input} />
+      <SubmitFooter palette={palette} {...send} />
     </PageFooter>
   );
 }

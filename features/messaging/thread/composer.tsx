@@ -1,17 +1,26 @@
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
-import { useT } from '@/data/translation';
-import { Icon, PageFooter, type Palette, radius, spacing, Touch, tintOn, touch, type } from '@/ui';
+import {
+  Icon,
+  PageFooter,
+  type Palette,
+  radius,
+  type Submit,
+  spacing,
+  Touch,
+  tintOn,
+  touch,
+  type,
+} from '@/ui';
 
-interface ComposerProps {
+interface ComposerProps<Input> {
   palette: Palette;
   text: string;
   placeholder: string;
   onChange: (text: string) => void;
-  /** It is on its way. */
-  busy: boolean;
-  /** Absent while there is nothing to send, or no way for it. */
-  onSend: (() => void) | null;
+  submit: Submit<Input>;
+  /** Null while there is nothing to send, or no way for it. */
+  input: Input | null;
   /** Stand above, beside and below the text. */
   above?: ReactNode;
   beside?: ReactNode;
@@ -19,9 +28,8 @@ interface ComposerProps {
 }
 
 /** Where the next message of a conversation is written. */
-export function Composer(props: ComposerProps) {
-  const { palette, text, placeholder, onChange, busy, onSend, above, beside, below } = props;
-  const t = useT();
+export function Composer<Input>(props: ComposerProps<Input>) {
+  const { palette, text, placeholder, onChange, submit, input, above, beside, below } = props;
   const [focused, setFocused] = useState(false);
   const accent = tintOn(palette, palette.primary);
   return (
@@ -52,16 +60,16 @@ export function Composer(props: ComposerProps) {
           ]}
         />
         <Touch
-          aria-label={t('chat.room.send')}
-          busy={busy}
-          disabled={onSend === null}
-          onPress={() => onSend?.()}
+          aria-label={submit.label}
+          busy={submit.busy}
+          disabled={input === null}
+          onPress={() => input !== null && submit.send(input)}
           style={({ pressed }) => [
             styles.send,
-            { backgroundColor: palette.primary, opacity: onSend === null ? 0.4 : pressed ? 0.85 : 1 },
+            { backgroundColor: palette.primary, opacity: input === null ? 0.4 : pressed ? 0.85 : 1 },
           ]}
         >
-          {busy ? (
+          {submit.busy ? (
             <ActivityIndicator color={palette.primaryForeground} />
           ) : (
             <Icon name="arrow-up" size={22} color={palette.primaryForeground} />
