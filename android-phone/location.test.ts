@@ -49,6 +49,7 @@ test('a working day is recorded from its first tap to its last, also while the a
   behind.end();
 
   const again = openApp(device);
+  await again.settled();
   await again.tap('End working day');
   await isFollowed(device, false);
   again.moveTo(at(51.4));

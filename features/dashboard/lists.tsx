@@ -3,9 +3,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import { isAppRoute } from '@/data/app-route';
 import { useT } from '@/data/translation';
 import { ClockedInTag } from '@/features/planning/clocked-in';
-import { say } from '@/i18n';
-import type { DashboardPart, DashboardRow, TimelineEntry } from '@/rules/schemas/dashboard-payload';
-import { ListRow, type Palette, radius, spacing, Tag, Touch, timeLabel, touch, type } from '@/ui';
+import type { DashboardRow, TimelineEntry } from '@/rules/schemas/dashboard-payload';
+import { ListRow, type Palette, spacing, Tag, Touch, timeLabel, touch, type } from '@/ui';
 
 /** Opens a page of the app. */
 export type Open = (route: Href) => void;
@@ -108,42 +107,6 @@ export function TimedRow({ palette, time, title, subtitle, last, onPress }: Time
   );
 }
 
-const PART_COLORS = ['#2563eb', '#16a34a', '#f59e0b', '#a855f7', '#ef4444'];
-
-/** How a whole is made up: a bar of its parts, and what each of them is. */
-export function Breakdown({ palette, parts }: { palette: Palette; parts: DashboardPart[] }) {
-  const t = useT();
-  const colors = [palette.primary, ...PART_COLORS];
-  const shown = parts
-    .filter(({ count }) => count > 0)
-    .map((part, place) => ({
-      count: part.count,
-      label: say(t, part.label),
-      color: part.color ?? colors[place % colors.length],
-    }));
-  if (shown.length === 0) return <Nothing palette={palette}>{t('mobile.dashboard.nothingYet')}</Nothing>;
-  return (
-    <View style={[styles.inset, { gap: spacing.md }]}>
-      <View style={styles.bar}>
-        {shown.map(({ label, count, color }) => (
-          <View key={label} style={{ flex: count, backgroundColor: color }} />
-        ))}
-      </View>
-      <View style={{ gap: spacing.xs }}>
-        {shown.map(({ label, count, color }) => (
-          <View key={label} style={styles.part}>
-            <View style={[styles.dot, { backgroundColor: color }]} />
-            <Text style={[type.body, { flex: 1, color: palette.foreground }]}>{label}</Text>
-            <Text style={[type.label, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
-              {count}
-            </Text>
-          </View>
-        ))}
-      </View>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   inset: { paddingHorizontal: spacing.lg },
   timed: {
@@ -156,7 +119,4 @@ const styles = StyleSheet.create({
   },
   divided: { borderBottomWidth: StyleSheet.hairlineWidth },
   time: { minWidth: 44, fontVariant: ['tabular-nums'] },
-  bar: { flexDirection: 'row', height: 10, overflow: 'hidden', gap: 2, borderRadius: radius.pill },
-  part: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-  dot: { width: 10, height: 10, borderRadius: 3 },
 });

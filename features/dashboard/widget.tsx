@@ -4,10 +4,13 @@ import { useT } from '@/data/translation';
 import { say } from '@/i18n';
 import type { DashboardPayload, DashboardPin } from '@/rules/schemas/dashboard-payload';
 import { type Palette, PinMap, spacing } from '@/ui';
+import { Breakdown } from './breakdown';
 import { Calendar } from './calendar';
 import { Clock } from './clock';
 import { Figures, figuresIn } from './figures';
-import { Breakdown, type Open, Rows, Timeline } from './lists';
+import { type Open, Rows, Timeline } from './lists';
+
+const inset = { paddingHorizontal: spacing.lg };
 
 interface WidgetProps {
   palette: Palette;
@@ -34,19 +37,19 @@ export function Widget({ palette, payload, currency, onOpen, onInteracting }: Wi
       return <Breakdown palette={palette} parts={payload.parts} />;
     case 'figures':
       return (
-        <View style={{ paddingHorizontal: spacing.lg }}>
+        <View style={inset}>
           <Figures palette={palette} figures={payload.figures} format={figuresIn(currency)} />
         </View>
       );
     case 'clock':
       return (
-        <View style={{ paddingHorizontal: spacing.lg }}>
+        <View style={inset}>
           <Clock palette={palette} />
         </View>
       );
     case 'map':
       return (
-        <View style={{ paddingHorizontal: spacing.lg }}>
+        <View style={inset}>
           <PinMap
             palette={palette}
             pins={named(payload.jobs)}

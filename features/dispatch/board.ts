@@ -69,10 +69,10 @@ const MINUTE = 60_000;
 /** Those that should have begun a minute ago or earlier, and that nobody has touched. */
 export function lateJobs(
   { jobs, underWay }: DispatchBoard,
-  stages: WorkflowStageMap | undefined,
+  stages: WorkflowStageMap,
   now: number,
 ): DispatchJob[] {
-  const notStarted = new Set([...(stages?.values() ?? [])].flatMap(notStartedStageKeys));
+  const notStarted = new Set([...stages.values()].flatMap(notStartedStageKeys));
   return jobs.filter(
     ({ id, scheduledStart, workflowStageKey }) =>
       now - Date.parse(scheduledStart ?? '') >= MINUTE &&

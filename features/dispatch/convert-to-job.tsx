@@ -4,22 +4,19 @@ import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useAssignableMembers } from '@/features/jobs/assignable-members';
 import { toLocalDateTime } from '@/features/jobs/local-date-time';
+import { type Start, StartPicker, UNPLANNED } from '@/features/planning/start-picker';
 import {
   Button,
   Card,
   Chip,
-  DateRangePicker,
   describeError,
   ErrorText,
-  formatDay,
   headingLevel,
   type Palette,
   ReadSection,
   Sheet,
   type Submit,
   spacing,
-  TimeWheel,
-  timeLabel,
   type,
 } from '@/ui';
 import type { JobPlan } from './requests';
@@ -36,7 +33,7 @@ interface ConvertToJobProps {
 export function ConvertToJob({ palette, heading, subheading, submit, onClose }: ConvertToJobProps) {
   const t = useT();
   const canAssign = useMay('jobs:assign');
-  const [start, setStart] = useState<Start>({ day: null, minutes: null });
+  const [start, setStart] = useState<Start>(UNPLANNED);
   const [chosen, setChosen] = useState<string[]>([]);
   const plan: JobPlan = {
     scheduledStartLocal: toLocalDateTime(start.day, start.minutes) ?? undefined,
@@ -52,7 +49,14 @@ export function ConvertToJob({ palette, heading, subheading, submit, onClose }: 
         style={{ flexShrink: 1, marginHorizontal: -spacing.lg }}
         contentContainerStyle={{ gap: spacing.xl, padding: spacing.lg }}
       >
-        <WhenCard palette={palette} start={start} onChange={setStart} />
+        <Card palette={palette} title={t('automations.builder.when')}>
+          <StartPicker
+            palette={palette}
+            start={start}
+            hint={t('mobile.convert.scheduleHint')}
+            onChange={setStart}
+          />
+        </Card>
         {canAssign && <WhoCard palette={palette} chosen={chosen} onChange={setChosen} />}
       </ScrollView>
       <ErrorText palette={palette} message={submit.problem && describeError(submit.problem)} />
@@ -76,71 +80,6 @@ export function ConvertToJob({ palette, heading, subheading, submit, onClose }: 
   );
 }
 
-interface Start {
-  /** A day key. */
-  day: string | null;
-  /** Counted from midnight. */
-  minutes: number | null;
-}
-
-/** Nine o'clock. */
-const USUAL_START = 540;
-
-interface WhenCardProps {
-  palette: Palette;
-  start: Start;
-  onChange: (start: Start) => void;
-}
-
-function WhenCard({ palette, start, onChange }: WhenCardProps) {
-  const t = useT();
-  const [isOpen, setOpen] = useState(false);
-  const { day, minutes } = start;
-  const calendarLabel = () => {
-    if (isOpen) return t('common.import.done');
-    return t(day ? 'mobile.expense.changeDay' : 'mobile.emailJob.giveItADay');
-  };
-  return (
-    <Card palette={palette} title={t('automations.builder.when')}>
-      <Text aria-live="polite" style={[type.body, { color: palette.foreground }]}>
-        {day && minutes !== null
-          ? t('mobile.jobList.dayAndTime', { day: formatDay(day), time: timeLabel(minutes) })
-          : t('mobile.emailJob.notScheduled')}
-      </Text>
-      <Text style={[type.caption, { color: palette.mutedForeground }]}>
-        {t('mobile.convert.scheduleHint')}
-      </Text>
-      <Button variant="quiet" palette={palette} label={calendarLabel()} onPress={() => setOpen(!isOpen)} />
-      {day && !isOpen && (
-        <Button
-          variant="quiet"
-          palette={palette}
-          label={t('mobile.emailJob.leaveUnscheduled')}
-          onPress={() => onChange({ day: null, minutes: null })}
-        />
-      )}
-      {isOpen && (
-        <DateRangePicker
-          single
-          palette={palette}
-          start={day}
-          end={day}
-          onChange={(range) => onChange({ day: range.start, minutes: minutes ?? USUAL_START })}
-        />
-      )}
-      {day && (
-        <TimeWheel
-          palette={palette}
-          label={t('mobile.emailJob.at')}
-          allowNone={t('mobile.emailJob.noTime')}
-          value={minutes}
-          onChange={(time) => onChange({ day, minutes: time })}
-        />
-      )}
-    </Card>
-  );
-}
-
 interface WhoCardProps {
   palette: Palette;
   chosen: string[];
@@ -150,6 +89,7 @@ interface WhoCardProps {
 function WhoCard({ palette, chosen, onChange }: WhoCardProps) {
   const t = useT();
   const members = useAssignableMembers();
+  if (members.data?.length === 0) return null;
   const toggle = (id: string) =>
     onChange(chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id]);
   return (

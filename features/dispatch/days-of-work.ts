@@ -41,10 +41,7 @@ export function dayOf(instant: string | null): string {
 }
 
 /** Those of the order first, the others after them as they were. */
-export function applyRouteOrder<Job extends { id: string }>(
-  jobs: readonly Job[],
-  order: readonly string[],
-): Job[] {
+function applyRouteOrder<Job extends { id: string }>(jobs: readonly Job[], order: readonly string[]): Job[] {
   const rank = ({ id }: Job) => (order.includes(id) ? order.indexOf(id) : order.length);
   return [...jobs].sort((a, b) => rank(a) - rank(b));
 }

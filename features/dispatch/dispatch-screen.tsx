@@ -1,11 +1,11 @@
-import type { RefetchOptions } from '@tanstack/react-query';
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
+import { readTogether } from '@/data/read-together';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useReadEachDay, useToday } from '@/features/jobs/today';
-import { resolveStage, useWorkflowStages } from '@/features/jobs/workflow-stages';
+import { resolveStage, useWorkflowStages, type WorkflowStageMap } from '@/features/jobs/workflow-stages';
 import { useNow } from '@/features/planning/elapsed';
 import {
   Card,
@@ -37,14 +37,24 @@ function Dispatch() {
   const palette = usePalette();
   const t = useT();
   const board = useDispatch(useToday());
+  const stages = useWorkflowStages();
   const map = useDispatchMap();
   useReadEachDay(map);
-  // The map is as old as the board.
-  const refetch = (options?: RefetchOptions) => Promise.all([board.refetch(options), map.refetch(options)]);
+  // The map is as old as the board, but the board stands without it. Without the stages nothing would seem late.
+  const { refetch } = readTogether([board, stages, map]);
   const pull = usePullToRefresh({ ...board, refetch });
   return (
-    <ReadPage palette={palette} read={{ ...board, refetch }} couldNotLoad={t('mobile.dispatch.loadError')}>
-      {(today) => <Board palette={palette} board={today} map={map} pull={pull} />}
+    <ReadPage
+      palette={palette}
+      read={{ ...readTogether([board, stages]), refetch }}
+      couldNotLoad={t('mobile.dispatch.loadError')}
+    >
+      {() =>
+        board.data &&
+        stages.data && (
+          <Board palette={palette} board={board.data} stages={stages.data} map={map} pull={pull} />
+        )
+      }
     </ReadPage>
   );
 }
@@ -52,17 +62,17 @@ function Dispatch() {
 interface BoardProps {
   palette: Palette;
   board: DispatchBoard;
+  stages: WorkflowStageMap;
   map: ReturnType<typeof useDispatchMap>;
   pull: ReturnType<typeof usePullToRefresh>;
 }
 
 type Line = { id: string } & ({ title: string } | { note: string } | { job: DispatchJob; isLate: boolean });
 
-function Board({ palette, board, map, pull }: BoardProps) {
+function Board({ palette, board, stages, map, pull }: BoardProps) {
   const t = useT();
   const router = useRouter();
   const canAssign = useMay('jobs:assign');
-  const { data: stages } = useWorkflowStages();
   const now = useNow(60_000);
   const [sending, setSending] = useState<DispatchJob | null>(null);
   const [isOnMap, setOnMap] = useState(false);

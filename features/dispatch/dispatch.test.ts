@@ -45,12 +45,9 @@ test('late is what should have begun a minute ago, in a stage before the work, w
   expect(data.jobs.find(({ title }) => title === 'On site')?.assigneeNames).toContain('Tom Reed');
 
   const stages = new Map([['trade', [{ key: 'scheduled', label: '', order: 1 }]]]);
-  const late = (known: typeof stages | undefined, now: number) =>
-    lateJobs(data, known, now).map(({ title }) => title);
-  expect(late(stages, noon + MINUTE)).toEqual(['Late']);
-  expect(late(stages, noon + MINUTE - 1)).toEqual([]);
-  // The stages may come later than the jobs.
-  expect(late(undefined, noon + MINUTE)).toEqual([]);
+  const late = (now: number) => lateJobs(data, stages, now).map(({ title }) => title);
+  expect(late(noon + MINUTE)).toEqual(['Late']);
+  expect(late(noon + MINUTE - 1)).toEqual([]);
 });
 
 test('a board whose people could not be read is no board on which everybody is free', async () => {

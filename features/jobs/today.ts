@@ -19,12 +19,12 @@ function watchClock(onChange: () => void): () => void {
   };
 }
 
-type DailyRead = Pick<UseQueryResult, 'isSuccess' | 'dataUpdatedAt' | 'refetch'>;
+type DailyRead = Pick<UseQueryResult, 'dataUpdatedAt' | 'refetch'>;
 
 /** Reads what is about today again once another day has begun. */
-export function useReadEachDay({ isSuccess, dataUpdatedAt, refetch }: DailyRead): void {
+export function useReadEachDay({ dataUpdatedAt, refetch }: DailyRead): void {
   const now = useToday();
-  const isOfAnotherDay = isSuccess && dayKey(new Date(dataUpdatedAt)) !== now;
+  const isOfAnotherDay = dataUpdatedAt > 0 && dayKey(new Date(dataUpdatedAt)) !== now;
   useEffect(() => {
     if (isOfAnotherDay) void refetch({ cancelRefetch: false });
   }, [isOfAnotherDay, refetch]);

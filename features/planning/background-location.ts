@@ -28,8 +28,8 @@ export function useBackgroundLocation(): { blocked: boolean } {
   const jobId = entry?.jobId ?? expected;
   const mode: TrackingMode = entry ? 'shift' : 'arrival';
   const isWanted = isAllowed && Boolean(entry || jobId);
-  // Until all has been read, what an earlier run of the app began goes on.
-  const isKnown = membership ? consent.isSuccess && (!isAllowed || entry !== undefined) : !loading;
+  // Until all has been read once, what an earlier run of the app began goes on.
+  const isKnown = membership ? Boolean(consent.data) && (!isAllowed || entry !== undefined) : !loading;
 
   const [answer, setAnswer] = useState<TrackingAnswer | null>(null);
   useEffect(() => {

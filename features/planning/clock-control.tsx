@@ -12,10 +12,10 @@ import {
   useSwitchTimeEntry,
 } from './time-clock';
 
-export type ClockState = 'none' | 'thisJob' | 'workday' | 'anotherJob';
+type ClockState = 'none' | 'thisJob' | 'workday' | 'anotherJob';
 
 /** Where the member's time runs, seen from a job. */
-export function clockStateFor(entry: OpenTimeEntry | null, jobId: string | null): ClockState {
+function clockStateFor(entry: OpenTimeEntry | null, jobId: string | null): ClockState {
   if (!entry) return 'none';
   if (entry.jobId === jobId) return 'thisJob';
   return entry.jobId ? 'anotherJob' : 'workday';

@@ -6,8 +6,6 @@ import {
   type Position,
 } from '@/platform/location';
 
-export const hasLocationPermission = async (): Promise<boolean> => (await locationPermission()).granted;
-
 /** Milliseconds: for the position alone, and for everything, the system's question included. */
 const QUICK = { position: 5000, all: 6000 };
 const PRECISE = { position: 15_000, all: 16_000 };

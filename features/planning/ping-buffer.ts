@@ -111,5 +111,5 @@ function watchEnds(listener: () => void) {
 }
 
 /** When the service last ended the user's tracking, in milliseconds; whatever was read before is out of date. */
-export const useTrackingEnd = (userId = ''): number =>
+export const useTrackingEnd = (userId: string): number =>
   useSyncExternalStore(watchEnds, () => ends.get(userId) ?? 0);

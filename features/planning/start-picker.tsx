@@ -29,9 +29,10 @@ export function StartPicker({ palette, start, hint, onChange }: StartPickerProps
   const [isOpen, setOpen] = useState(false);
   const { day, minutes } = start;
   const isPlanned = day !== null && minutes !== null;
+  const openLabel = day ? 'mobile.expense.changeDay' : 'mobile.emailJob.giveItADay';
   return (
     <>
-      <Text style={[type.heading, { color: palette.foreground }]}>
+      <Text aria-live="polite" style={[type.heading, { color: palette.foreground }]}>
         {isPlanned
           ? t('mobile.jobList.dayAndTime', {
               day: formatDate(day, { weekday: 'short', year: 'never' }),
@@ -43,9 +44,7 @@ export function StartPicker({ palette, start, hint, onChange }: StartPickerProps
       <Button
         variant="quiet"
         palette={palette}
-        label={t(
-          isOpen ? 'common.import.done' : day ? 'mobile.expense.changeDay' : 'mobile.emailJob.giveItADay',
-        )}
+        label={t(isOpen ? 'common.import.done' : openLabel)}
         onPress={() => setOpen(!isOpen)}
       />
       {day !== null && !isOpen && (

@@ -60,10 +60,7 @@ export function useOpenTimeEntry() {
   });
 }
 
-export async function fetchOpenTimeEntry({
-  businessId,
-  teamMemberId,
-}: Member): Promise<OpenTimeEntry | null> {
+async function fetchOpenTimeEntry({ businessId, teamMemberId }: Member): Promise<OpenTimeEntry | null> {
   const { data: entry, error } = await supabase
     .from('time_entries')
     .select('id, clock_in, job_id, entry_type, jobs(title, number)')

@@ -2,7 +2,7 @@ import { Stack, useLocalSearchParams } from 'expo-router';
 import { useBusinessClock } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { addDays, startOfWeek, zonedToday } from '@/rules';
-import { NoticeScreen, type Palette, ReadPage, usePalette } from '@/ui';
+import { dayStart, NoticeScreen, type Palette, ReadPage, usePalette } from '@/ui';
 import { ShiftForm } from './shift-form';
 import { useTimesheet } from './timesheet';
 
@@ -20,7 +20,13 @@ export function ShiftFormScreen() {
       <Stack.Screen options={{ headerShown: true, title }} />
       {memberId ? (
         <ReadPage palette={palette} read={clock} couldNotLoad={t('mobile.plan.loadError')}>
-          {(zone) => <Shift palette={palette} {...{ id, memberId, zone }} day={date || zonedToday(zone)} />}
+          {(zone) => (
+            <Shift
+              palette={palette}
+              {...{ id, memberId, zone }}
+              day={date && dayStart(date) ? date : zonedToday(zone)}
+            />
+          )}
         </ReadPage>
       ) : (
         <NoticeScreen
