@@ -87,7 +87,6 @@ const DATA_SETS = {
   'supplier-invoice': 'not kept',
   'supplier-invoices': 'not kept',
   'supplier-options': 'not kept',
-  equipment: { keptUnlessTextAt: 2 },
   'equipment-detail': 'kept',
   'equipment-label': 'not kept',
   'my-vehicle': 'not kept',
@@ -234,6 +233,7 @@ const CHANGES = {
       'price-book',
       'line-item-catalogue',
       'supplier-options',
+      'orderable-materials',
     ],
   },
   bundle: { own: ['bundle'], lists: ['bundles', 'price-book', 'line-item-catalogue'] },
@@ -241,12 +241,19 @@ const CHANGES = {
   warehouse: { lists: ['warehouses', 'warehouse-summaries', 'stock-at', 'catalogue'] },
   'purchase-order': {
     own: ['purchase-order'],
-    lists: ['purchase-orders', 'catalogue', 'catalogue-item', 'stock-at', 'warehouse-summaries'],
+    lists: [
+      'purchase-orders',
+      'catalogue',
+      'catalogue-item',
+      'job-catalog',
+      'stock-at',
+      'warehouse-summaries',
+    ],
   },
   'supplier-invoice': { own: ['supplier-invoice'], lists: ['supplier-invoices', 'accounting'] },
   equipment: {
     own: ['equipment-detail', 'equipment-label'],
-    lists: ['equipment', 'customer-equipment', 'job-equipment'],
+    lists: ['customer-equipment', 'job-equipment'],
   },
   vehicle: {
     own: ['vehicle', 'vehicle-history'],

@@ -194,6 +194,31 @@ test('an order that is still on its way is not sent again by whoever comes back 
   await expect(page.getByText('Nothing on the order yet.')).toBeVisible();
 });
 
+test('a removed location and a cancelled order close their pages', async ({ page }) => {
+  const { id, owner } = await openStore();
+  const supplier = await insertRow(sandbox.db, 'suppliers', { business_id: id, name: 'Copperline' });
+  await insertRow(sandbox.db, 'purchase_orders', {
+    business_id: id,
+    supplier_id: supplier.id,
+    status: 'ordered',
+  });
+  const confirm = (name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
+
+  await openAs(page, owner, '/warehouses');
+  await button(page, /^Attic/).click();
+  await button(page, 'Remove').click();
+  await confirm('Remove');
+  await expect(page).toHaveURL(/\/warehouses$/);
+  await expect(button(page, /^Attic/)).toBeHidden();
+
+  await page.goto('/purchase-orders');
+  await button(page, /^Copperline/).click();
+  await button(page, 'Cancel order').click();
+  await confirm('Cancel it');
+  await expect(page).toHaveURL(/\/purchase-orders$/);
+  await expect(button(page, /^Copperline Cancelled/)).toBeVisible();
+});
+
 test('a location with 20,000 items shows them all, and scrolls like one with fifty', async ({ page }) => {
   const { id, owner, attic } = await openStore();
   await sandbox.db.query(

@@ -67,13 +67,17 @@ async function addOrder(call: MemberCall) {
 
 /** From which statuses an order may come to this one, and what is written down then. */
 const STEPS = {
+  draft: { from: [], at: null },
   ordered: { from: ['draft'], at: 'ordered_at' },
   received: { from: ['ordered'], at: 'received_at' },
   cancelled: { from: ['draft', 'ordered'], at: null },
 } as const;
 
 async function changeOrder(call: MemberCall) {
-  const { status } = await readBody(call, z.object({ status: z.enum(['ordered', 'received', 'cancelled']) }));
+  const { status } = await readBody(
+    call,
+    z.object({ status: z.enum(['draft', 'ordered', 'received', 'cancelled']) }),
+  );
   demand(call.member, status === 'cancelled' ? 'purchaseOrders:delete' : 'purchaseOrders:edit');
   const { from, at } = STEPS[status];
   return call.db.transaction(async (sql) => {

@@ -4,18 +4,8 @@ import type { MemberCall, Route } from './frame';
 import { Refusal } from './refusal';
 
 export const stickerRoutes: Route[] = [
-  [
-    'GET',
-    '/stock-label/materials/:itemId',
-    'inventory:read',
-    (call: MemberCall) => stockLabel(call, 'materials'),
-  ],
-  [
-    'GET',
-    '/stock-label/products/:itemId',
-    'inventory:read',
-    (call: MemberCall) => stockLabel(call, 'products'),
-  ],
+  ['GET', '/stock-label/materials/:itemId', 'member', (call: MemberCall) => stockLabel(call, 'materials')],
+  ['GET', '/stock-label/products/:itemId', 'member', (call: MemberCall) => stockLabel(call, 'products')],
   ['GET', '/equipment/:equipmentId/qr', 'member', equipmentLabel],
 ];
 

@@ -1,7 +1,8 @@
 import type { CatalogueChoice } from '@/features/sales/line-item-catalogue';
 import type { MaintenancePlan } from '@/features/sales/maintenance-plans';
 import type { MessageKey } from '@/i18n';
-import { amountText, readAmount } from '@/rules';
+import { amountText, isUnclearAmount } from '@/rules';
+import { numberIn, oneMore } from '../typed-number';
 import type { Bundle, BundleInput, BundleItem } from './bundles';
 
 /** A component while its quantity is being typed; whatever else is stored with it stays. */
@@ -19,12 +20,8 @@ export const bundleFields = (bundle: Bundle | null) => ({
 
 export type BundleFields = ReturnType<typeof bundleFields>;
 
-/** An empty quantity is none. */
 export const toItems = (components: readonly Component[]): BundleItem[] =>
-  components.map((component) => ({
-    ...component,
-    quantity: readAmount(component.quantity, { fine: true }) ?? 0,
-  }));
+  components.map((component) => ({ ...component, quantity: numberIn(component.quantity) }));
 
 /** One more of the chosen thing. */
 export function withChoice(components: readonly Component[], choice: CatalogueChoice): Component[] {
@@ -32,12 +29,9 @@ export function withChoice(components: readonly Component[], choice: CatalogueCh
   if (kind === 'bundle') return [...components];
   const isChoice = (component: Component) => component.type === kind && component.id === id;
   if (!components.some(isChoice)) return [...components, { type: kind, id, name, quantity: '1', unitPrice }];
-  return components.map((component) => {
-    const [item] = toItems([component]);
-    return item && isChoice(component)
-      ? { ...component, quantity: amountText(item.quantity + 1) }
-      : component;
-  });
+  return components.map((component) =>
+    isChoice(component) ? { ...component, quantity: oneMore(component.quantity) } : component,
+  );
 }
 
 /** What a bundle still needs. */
@@ -45,9 +39,6 @@ export function missingOf({ name, components }: BundleFields): MessageKey | null
   if (name.trim() === '') return 'mobile.bundle.needName';
   return components.length === 0 ? 'mobile.bundle.needComponent' : null;
 }
-
-/** The discount as a number; 0 while it can't be read. */
-export const readDiscount = (typed: string): number => readAmount(typed, { fine: true }) ?? 0;
 
 /**
  * The form as the service takes it; null while a number in it can't be read. Until the plans are known the form
@@ -58,9 +49,9 @@ export function bundleInput(
   stored: Bundle | null,
   plans: readonly Pick<MaintenancePlan, 'id' | 'isActive'>[] | undefined,
 ): BundleInput | null {
-  const isClear = (typed: string) => typed.trim() === '' || readAmount(typed, { fine: true }) !== null;
   const { name, description, components, planId, planDiscount } = fields;
-  if (!isClear(planDiscount) || !components.every(({ quantity }) => isClear(quantity))) return null;
+  const numbers = [planDiscount, ...components.map(({ quantity }) => quantity)];
+  if (numbers.some((typed) => isUnclearAmount(typed, { fine: true }))) return null;
   return {
     name: name.trim(),
     customerFacingDescription: description.trim(),
@@ -68,7 +59,7 @@ export function bundleInput(
     ...(plans
       ? {
           maintenancePlanId: offered(plans).find(({ id }) => id === planId)?.id ?? null,
-          planDiscountPercent: readDiscount(planDiscount),
+          planDiscountPercent: numberIn(planDiscount),
         }
       : {
           maintenancePlanId: stored?.maintenancePlanId ?? null,

@@ -1,16 +1,14 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useSteadyRows } from '@/data/steady-rows';
 import { inEnglish, useT } from '@/data/translation';
 import { type CatalogueChoice, useLineItemCatalogue } from '@/features/sales/line-item-catalogue';
 import { formatCurrency, toCents } from '@/rules';
 import {
-  AmountField,
   Button,
   Card,
   DetailRow,
-  IconButton,
   ListRow,
   type Palette,
   ReadSection,
@@ -19,6 +17,7 @@ import {
   type,
   useDebouncedSearch,
 } from '@/ui';
+import { QuantityRow } from '../quantity-row';
 import { type Component, toItems, withChoice } from './bundle-form';
 import { bundleTotalCents } from './bundles';
 
@@ -33,16 +32,23 @@ export function Components({ palette, components, onChange }: ComponentsProps) {
   const t = useT();
   const currency = useCurrency();
   const [isAdding, setAdding] = useState(false);
+  const priceOfOne = (price: string) => inEnglish(`${price} each`, price);
   return (
     <Card palette={palette} title={t('mobile.priceBook.whatIsInIt')}>
       {components.length === 0 && (
         <Text style={[type.caption, { color: palette.mutedForeground }]}>{t('mobile.bundle.empty')}</Text>
       )}
       {components.map((component) => (
-        <ComponentRow
+        <QuantityRow
           key={`${component.type} ${component.id}`}
           palette={palette}
-          component={component}
+          name={component.name}
+          caption={priceOfOne(formatCurrency(toCents(component.unitPrice), currency))}
+          quantity={component.quantity}
+          spoken={{
+            quantity: t('mobile.bundle.howMany', { name: component.name }),
+            remove: t('mobile.bundle.takeOut', { name: component.name }),
+          }}
           onQuantity={(quantity) =>
             onChange(components.map((each) => (each === component ? { ...each, quantity } : each)))
           }
@@ -65,49 +71,6 @@ export function Components({ palette, components, onChange }: ComponentsProps) {
         <AddPanel palette={palette} onAdd={(choice) => onChange(withChoice(components, choice))} />
       )}
     </Card>
-  );
-}
-
-interface ComponentRowProps {
-  palette: Palette;
-  component: Component;
-  onQuantity: (typed: string) => void;
-  onRemove: () => void;
-}
-
-function ComponentRow({ palette, component, onQuantity, onRemove }: ComponentRowProps) {
-  const t = useT();
-  const currency = useCurrency();
-  const { name, unitPrice, quantity } = component;
-  const price = formatCurrency(toCents(unitPrice), currency);
-  return (
-    <View style={styles.component}>
-      <View style={{ flex: 1, alignSelf: 'center', gap: 2 }}>
-        <Text numberOfLines={2} style={[type.body, { color: palette.foreground }]}>
-          {name}
-        </Text>
-        <Text style={[type.caption, { color: palette.mutedForeground }]}>
-          {inEnglish(`${price} each`, price)}
-        </Text>
-      </View>
-      <View style={{ width: 88 }}>
-        <AmountField
-          fine
-          selectTextOnFocus
-          palette={palette}
-          label={t('warehouses.transfer.quantity')}
-          aria-label={t('mobile.bundle.howMany', { name })}
-          value={quantity}
-          onChangeText={onQuantity}
-        />
-      </View>
-      <IconButton
-        palette={palette}
-        icon="close"
-        label={t('mobile.bundle.takeOut', { name })}
-        onPress={onRemove}
-      />
-    </View>
   );
 }
 
@@ -160,7 +123,3 @@ function AddPanel({ palette, onAdd }: AddPanelProps) {
     </View>
   );
 }
-
-const styles = StyleSheet.create({
-  component: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.sm },
-});

@@ -4,7 +4,8 @@ import { inEnglish, useT } from '@/data/translation';
 import { type MaintenancePlan, usePlanPrice } from '@/features/sales/maintenance-plans';
 import { discountedPlanPriceCents } from '@/rules';
 import { AmountField, Card, type Edits, type Palette, ReadSection, TickRow, type } from '@/ui';
-import { type BundleFields, offered, readDiscount } from './bundle-form';
+import { numberIn } from '../typed-number';
+import { type BundleFields, offered } from './bundle-form';
 
 interface PlanCardProps {
   palette: Palette;
@@ -36,7 +37,7 @@ function PlanChoice({ palette, form, plans }: PlanChoiceProps) {
   const priceOf = usePlanPrice();
   const quiet = [type.caption, { color: palette.mutedForeground }];
   const chosen = plans.find(({ id }) => id === form.fields.planId);
-  const percent = readDiscount(form.fields.planDiscount);
+  const percent = numberIn(form.fields.planDiscount);
   return (
     <>
       <TickRow

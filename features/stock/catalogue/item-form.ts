@@ -1,4 +1,5 @@
-import { amountText, applyMarkup, readAmount, roundToCent, toCents } from '@/rules';
+import { amountText, applyMarkup, isUnclearAmount, roundToCent, toCents } from '@/rules';
+import { numberIn } from '../typed-number';
 import type { CatalogueItemBody, CatalogueRecord } from './catalogue-item';
 import { CATALOGUE_SHAPES, type CatalogueField, type CatalogueKind } from './kinds';
 
@@ -48,15 +49,13 @@ export function itemBody(
   const { name = '', supplierId = '', taxRateId = '', markupType = '', markupValue = '' } = fields;
   if (name.trim() === '') return null;
 
-  const isClear = (key: string, fine: boolean) => {
+  const isUnclear = (key: string, fine = false) => {
     const typed = fields[key] ?? '';
-    return (
-      typed.trim() === '' || readAmount(typed, { fine: fine || isFinePrice(typed, stored[key]) }) !== null
-    );
+    return isUnclearAmount(typed, { fine: fine || isFinePrice(typed, stored[key]) });
   };
   const hasMarkup = hasSupplier && markupType !== '';
-  if (hasMarkup && !isClear('markupValue', false)) return null;
-  if (!shown.filter(isNumber).every((field) => isClear(field.key, field.kind === 'quantity'))) return null;
+  if (hasMarkup && isUnclear('markupValue')) return null;
+  if (shown.some((field) => isNumber(field) && isUnclear(field.key, field.kind === 'quantity'))) return null;
 
   const body: CatalogueItemBody = { name };
   for (const field of shown) {
@@ -69,10 +68,11 @@ export function itemBody(
   return hasMarkup ? { ...body, markupType, markupValue: withPoint(markupValue) } : body;
 }
 
-const withPoint = (typed: string) => typed.trim().replace(',', '.');
+/** A sign or a comma without a figure is no number yet. */
+const withPoint = (typed: string) => (/\d/.test(typed) ? typed.trim().replace(',', '.') : '');
 
 /** What the item will sell for with the markup in the form; its cost counts as 0 while it can't be read. */
 export function markedUpCents({ unitCost, costPrice, markupType, markupValue }: ItemFields): number {
-  const read = (typed = '') => readAmount(typed, { fine: true }) ?? 0;
-  return toCents(applyMarkup(read(unitCost ?? costPrice), markupType, read(markupValue)));
+  const cost = numberIn(unitCost ?? costPrice ?? '');
+  return toCents(applyMarkup(cost, markupType, numberIn(markupValue ?? '')));
 }

@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useT } from '@/data/translation';
-import { readAmount } from '@/rules';
 import { AmountField, Button, Card, describeError, ErrorText, type Palette, spacing, useSubmit } from '@/ui';
+import { isReadSince } from '../read-since';
+import { numberIn } from '../typed-number';
 import { useAdjustStock, useCatalogueItem } from './catalogue-item';
 import type { CatalogueKind } from './kinds';
 
@@ -27,12 +28,10 @@ export function StockCard({ palette, kind, id }: StockCardProps) {
     }),
   });
 
-  // Nobody can look for stock that was put in: after a lost answer the figure tells the member whether it was.
   const item = useCatalogueItem(kind, id);
-  const isReadSince = item.fetchStatus === 'idle' && !item.isError && item.dataUpdatedAt > adjust.submittedAt;
-  const onHand = isReadSince ? item.data?.quantity_on_hand : undefined;
+  const onHand = isReadSince(item, adjust) ? item.data?.quantity_on_hand : undefined;
 
-  const quantity = readAmount(typed, { fine: true }) ?? 0;
+  const quantity = numberIn(typed);
   const half = { flexGrow: 1, flexBasis: 120 };
   return (
     <Card palette={palette} title={t('materials.form.stock')}>

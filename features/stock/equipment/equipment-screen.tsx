@@ -1,5 +1,4 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
-import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import {
@@ -9,16 +8,11 @@ import {
   DetailRow,
   HeaderButton,
   type Palette,
-  ReadPage,
-  RefreshControl,
-  Screen,
-  type,
-  useFieldReveal,
   usePalette,
-  usePullToRefresh,
   useSubmit,
   useWayBack,
 } from '@/ui';
+import { NotesCard, RecordPage } from '../record-parts';
 import { EquipmentQrCard } from '../stickers/equipment-qr-card';
 import { type EquipmentDetail, useDeleteEquipment, useEquipmentDetail } from './equipment';
 import { ServiceLog } from './service-log';
@@ -35,8 +29,6 @@ function Equipment({ id }: { id: string }) {
   const t = useT();
   const canWrite = useMay('customers:write');
   const equipment = useEquipmentDetail(id);
-  const pull = usePullToRefresh(equipment);
-  const scrolling = useFieldReveal();
   return (
     <>
       <Stack.Screen
@@ -55,34 +47,23 @@ function Equipment({ id }: { id: string }) {
             ),
         }}
       />
-      <ReadPage
+      <RecordPage
         palette={palette}
         read={equipment}
         couldNotLoad={t('mobile.asset.loadError')}
         missing={{ title: t('mobile.asset.notHere'), body: t('mobile.asset.maybeDeleted') }}
       >
         {(piece) => (
-          <Screen
-            palette={palette}
-            scroll
-            refreshControl={<RefreshControl palette={palette} {...pull} />}
-            {...scrolling}
-          >
+          <>
             <Identity palette={palette} piece={piece} />
             <Dates palette={palette} piece={piece} />
-            {piece.notes && (
-              <Card palette={palette} title={t('common.notes')}>
-                <Text selectable style={[type.body, { color: palette.foreground }]}>
-                  {piece.notes}
-                </Text>
-              </Card>
-            )}
+            <NotesCard palette={palette} notes={piece.notes} />
             <EquipmentQrCard palette={palette} equipmentId={id} />
             <ServiceLog palette={palette} equipmentId={id} entries={piece.serviceLog} canWrite={canWrite} />
             {canWrite && <DeleteEquipment palette={palette} piece={piece} />}
-          </Screen>
+          </>
         )}
-      </ReadPage>
+      </RecordPage>
     </>
   );
 }

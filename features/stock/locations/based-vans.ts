@@ -1,3 +1,4 @@
+import { inEnglish } from '@/data/translation';
 import type { Vehicle } from '../vehicles/vehicle-list';
 import { baseOf, type Warehouse } from './warehouses';
 
@@ -35,7 +36,7 @@ export function vansElsewhere(locationId: string | undefined, all: readonly Ware
 
 /** Says which vehicles are not offered, and where to look for them. */
 export function elsewhereText(taken: readonly TakenVan[], vehicles: readonly Vehicle[]): string | null {
-  const names = taken.flatMap(({ vehicleId, base = 'somewhere else' }) => {
+  const names = taken.flatMap(({ vehicleId, base = inEnglish('somewhere else', '…') }) => {
     const vehicle = vehicles.find(({ id }) => id === vehicleId);
     return vehicle ? `${vehicle.name} (${base})` : [];
   });

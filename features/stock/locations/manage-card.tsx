@@ -8,29 +8,24 @@ import {
   describeError,
   ErrorText,
   type Palette,
+  type Submit,
   spacing,
   type,
-  useSubmit,
-  useWayBack,
 } from '@/ui';
-import { useDeleteWarehouse, type Warehouse } from './warehouses';
+import type { Warehouse } from './warehouses';
 
 interface ManageCardProps {
   palette: Palette;
   location: Warehouse;
   holdsStock: boolean;
+  remove: Submit<void>;
 }
 
 /** For a fixed store: a van's location goes with its van. */
-export function ManageCard({ palette, location: { id, name, isDefault }, holdsStock }: ManageCardProps) {
+export function ManageCard({ palette, location, holdsStock, remove }: ManageCardProps) {
   const t = useT();
   const router = useRouter();
-  const goBack = useWayBack('/warehouses');
-  const remove = useSubmit(useDeleteWarehouse(id), {
-    label: t('common.remove'),
-    leave: goBack,
-    done: () => ({ title: t('mobile.warehouse.removed') }),
-  });
+  const { id, name, isDefault } = location;
   const ask = () =>
     confirmDestructive({
       title: t('mobile.act.removeNameConfirm', { name }),

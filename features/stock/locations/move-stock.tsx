@@ -2,7 +2,6 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { inEnglish, useT } from '@/data/translation';
-import { readAmount } from '@/rules';
 import {
   AmountField,
   Button,
@@ -16,6 +15,8 @@ import {
   type,
   useSubmit,
 } from '@/ui';
+import { isReadSince } from '../read-since';
+import { numberIn } from '../typed-number';
 import { type StockLine, useStockAtLocation } from './location-stock';
 import { useMoveStock, type Warehouse } from './warehouses';
 
@@ -41,7 +42,7 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
   const [chosenId, setChosenId] = useState(destinations[0]?.id);
   const [note, setNote] = useState('');
   const toWarehouseId = destinations.find(({ id }) => id === chosenId)?.id;
-  const quantity = readAmount(typed, { fine: true }) ?? 0;
+  const quantity = numberIn(typed);
 
   const moving = useMoveStock(from);
   const move = useSubmit(moving, {
@@ -55,9 +56,6 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
       variant: 'success',
     }),
   });
-  // Nobody can look for stock that was moved: after a lost answer the figure tells whether it was.
-  const isReadSince =
-    stock.fetchStatus === 'idle' && !stock.isError && stock.dataUpdatedAt > moving.submittedAt;
   const left = unit
     ? t('mobile.catalogue.onHandUnit', { quantity: onHand, unit })
     : t('mobile.catalogue.onHand', { quantity: onHand });
@@ -105,7 +103,9 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
         {move.problem && (
           <ErrorText
             palette={palette}
-            message={[describeError(move.problem), isReadSince && left].filter(Boolean).join('\n')}
+            message={[describeError(move.problem), isReadSince(stock, moving) && left]
+              .filter(Boolean)
+              .join('\n')}
           />
         )}
         <View style={styles.buttons}>

@@ -14,16 +14,20 @@ import {
   ReadInstead,
   ReadPage,
   SectionHeading,
+  type Submit,
   spacing,
   type,
   usePalette,
   usePullToRefresh,
   useReadWhenShown,
+  useSubmit,
+  useWayBack,
 } from '@/ui';
+import { TitleLine } from '../record-parts';
 import { type StockLine, useStockAtLocation } from './location-stock';
 import { ManageCard } from './manage-card';
 import { MoveStock } from './move-stock';
-import { useWarehouses, type Warehouse } from './warehouses';
+import { useDeleteWarehouse, useWarehouses, type Warehouse } from './warehouses';
 
 /** One location: what lies there, and the way to move it elsewhere. */
 export function WarehouseScreen() {
@@ -44,7 +48,17 @@ function StoredWarehouse({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
   const locations = useWarehouses();
-  const location = locations.data && (locations.data.find((each) => each.id === id) ?? null);
+  const goBack = useWayBack('/warehouses');
+  const remove = useSubmit(useDeleteWarehouse(id), {
+    label: t('common.remove'),
+    leave: goBack,
+    done: () => ({ title: t('mobile.warehouse.removed') }),
+  });
+  const listed = locations.data?.find((each) => each.id === id);
+  const [lastSeen, setLastSeen] = useState(listed);
+  if (listed && listed !== lastSeen) setLastSeen(listed);
+  // Once removed it leaves the list before its page has closed.
+  const location = listed ?? (remove.busy ? lastSeen : locations.data && null);
   const couldNotLoad = t('mobile.plan.loadError');
   return (
     <>
@@ -60,6 +74,7 @@ function StoredWarehouse({ id }: { id: string }) {
             palette={palette}
             location={known}
             others={(locations.data ?? []).filter((each) => each.id !== id)}
+            remove={remove}
           />
         )}
       </ReadPage>
@@ -71,9 +86,10 @@ interface StockProps {
   palette: Palette;
   location: Warehouse;
   others: readonly Warehouse[];
+  remove: Submit<void>;
 }
 
-function Stock({ palette, location, others }: StockProps) {
+function Stock({ palette, location, others, remove }: StockProps) {
   const t = useT();
   const router = useRouter();
   const canWrite = useMay('warehouses:write');
@@ -128,6 +144,7 @@ function Stock({ palette, location, others }: StockProps) {
               location={location}
               // What nobody has been able to read may be there.
               holdsStock={stock.data === undefined || lines.length > 0}
+              remove={remove}
             />
           ) : undefined
         }
@@ -168,10 +185,11 @@ function Identity({ palette, location }: Pick<StockProps, 'palette' | 'location'
   const { name, isDefault, vehicleId } = location;
   return (
     <Card palette={palette} style={styles.card}>
-      <View style={styles.title}>
-        <Text style={[type.title, styles.name, { color: palette.foreground }]}>{name}</Text>
-        {isDefault && <Badge palette={palette} label={t('warehouses.default')} />}
-      </View>
+      <TitleLine
+        palette={palette}
+        title={name}
+        badge={isDefault && <Badge palette={palette} label={t('warehouses.default')} />}
+      />
       <Text style={[type.caption, { color: palette.mutedForeground }]}>
         {t(vehicleId ? 'mobile.warehouse.isVan' : 'mobile.warehouse.isUnit')}
       </Text>
@@ -201,8 +219,6 @@ function Identity({ palette, location }: Pick<StockProps, 'palette' | 'location'
 
 const styles = StyleSheet.create({
   card: { margin: spacing.lg, marginBottom: spacing.sm },
-  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-  name: { flexGrow: 1, flexShrink: 1 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   button: { flexGrow: 1, flexBasis: 120 },
   caption: { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },

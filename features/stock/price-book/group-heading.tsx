@@ -13,7 +13,8 @@ const GROUP_KEYS = {
 interface GroupHeadingProps {
   palette: Palette;
   type: PriceBookType;
-  count: number;
+  /** How many there are, or at least. */
+  count: string;
   open: boolean;
   /** Absent while the group can't be folded. */
   onPress?: () => void;

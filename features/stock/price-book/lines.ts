@@ -2,7 +2,7 @@ import type { PriceBookRow } from '@/rules';
 import type { PriceBookType } from './price-book';
 
 /** In the order in which the book shows them. */
-const TYPES = ['material', 'product', 'service', 'bundle'] as const satisfies readonly PriceBookType[];
+export const ALL_TYPES: readonly PriceBookType[] = ['material', 'product', 'service', 'bundle'];
 
 export type PriceBookLine = { id: string } & (
   | { kind: 'group'; type: PriceBookType; count: number; open: boolean }
@@ -14,7 +14,7 @@ export function groupIntoLines(
   rows: readonly PriceBookRow[],
   openTypes: readonly PriceBookType[],
 ): PriceBookLine[] {
-  return TYPES.flatMap((type): PriceBookLine[] => {
+  return ALL_TYPES.flatMap((type): PriceBookLine[] => {
     const group = rows.filter((row) => row.type === type);
     if (group.length === 0) return [];
     const open = openTypes.includes(type);
@@ -31,5 +31,3 @@ export function groupIntoLines(
     ];
   });
 }
-
-export const ALL_TYPES: readonly PriceBookType[] = TYPES;

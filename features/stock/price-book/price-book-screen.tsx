@@ -89,13 +89,14 @@ function PriceBook() {
             />
           );
         }
-        const { type: kind, open } = line;
+        const { type: kind, open, count } = line;
+        const isCutOff = book.data?.cutOff.includes(kind);
         return (
           <>
             <GroupHeading
               palette={palette}
               type={kind}
-              count={line.count}
+              count={isCutOff ? `${count}+` : String(count)}
               open={open}
               onPress={
                 isLooking
@@ -104,7 +105,7 @@ function PriceBook() {
                       setOpenTypes(open ? openTypes.filter((each) => each !== kind) : [...openTypes, kind])
               }
             />
-            {open && book.data?.cutOff.includes(kind) && <FirstOnly palette={palette} />}
+            {open && isCutOff && <FirstOnly palette={palette} />}
           </>
         );
       }}

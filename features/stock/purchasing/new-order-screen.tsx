@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
-import { useT } from '@/data/translation';
-import { formatCurrency, totalCentsOf } from '@/rules';
+import { inEnglish, useT } from '@/data/translation';
+import { formatCurrency, toCents, totalCentsOf } from '@/rules';
 import {
   Button,
   Card,
@@ -22,9 +22,9 @@ import {
 } from '@/ui';
 import { useSupplierOptions } from '../catalogue/catalogue-list';
 import { useWarehouses } from '../locations/warehouses';
+import { QuantityRow } from '../quantity-row';
 import { AddToOrder } from './add-to-order';
 import { newOrder, toOrderLines, useOrderDraft } from './order-draft';
-import { OrderLineRow } from './order-line-row';
 
 /** An order to a supplier, built from the catalogue, scanned codes and free text. */
 export function NewPurchaseOrderScreen() {
@@ -58,6 +58,11 @@ function NewOrder() {
   });
   const input = newOrder(order);
   const quiet = [type.caption, { color: palette.mutedForeground }];
+  const lastCost = (cost: string) =>
+    inEnglish(
+      `Last cost ${cost} each — the merchant charges what they charge on the day.`,
+      `${t('priceBook.table.cost')}: ${cost}`,
+    );
   return (
     <FormScreen
       palette={palette}
@@ -90,11 +95,17 @@ function NewOrder() {
         <AddToOrder palette={palette} onLines={editLines} />
         {lines.length === 0 && <Text style={quiet}>{t('mobile.newOrder.empty')}</Text>}
         {lines.map((line, place) => (
-          <OrderLineRow
+          <QuantityRow
             // Free-text lines may say the same.
             key={line.materialId ?? `${place} ${line.description}`}
             palette={palette}
-            line={line}
+            name={line.description}
+            caption={line.unitCost > 0 ? lastCost(formatCurrency(toCents(line.unitCost), currency)) : null}
+            quantity={line.quantity}
+            spoken={{
+              quantity: t('mobile.vanStock.quantityOf', { name: line.description }),
+              remove: t('mobile.act.removeName', { name: line.description }),
+            }}
             onQuantity={(quantity) =>
               editLines((now) => now.map((each, at) => (at === place ? { ...each, quantity } : each)))
             }

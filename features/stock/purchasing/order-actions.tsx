@@ -5,6 +5,7 @@ import {
   Button,
   Card,
   confirmDestructive,
+  DeleteButton,
   describeError,
   ErrorText,
   type Palette,
@@ -26,7 +27,15 @@ export function OrderActions({ palette, order, destination }: OrderActionsProps)
   const t = useT();
   const mayEdit = useMay('purchaseOrders:edit');
   const mayCancel = useMay('purchaseOrders:delete');
+  const goBack = useWayBack('/purchase-orders');
+  // Here, since the button is gone before the page has closed.
+  const cancel = useSubmit(useSetPurchaseOrderStatus(order.id), {
+    label: t('mobile.purchaseOrder.cancelTitle'),
+    leave: goBack,
+    done: () => ({ title: t('mobile.purchaseOrder.cancelled') }),
+  });
   const { status } = order;
+  if (status === 'cancelled') return null;
   if (status === 'received') {
     return (
       <Card palette={palette}>
@@ -36,24 +45,29 @@ export function OrderActions({ palette, order, destination }: OrderActionsProps)
       </Card>
     );
   }
-  const isArriving = status === 'ordered';
-  if (!mayCancel && !mayEdit) return null;
   return (
     <Card palette={palette}>
-      {mayEdit &&
-        (isArriving ? (
-          <Receive palette={palette} order={order} destination={destination} />
-        ) : (
-          <Place palette={palette} order={order} />
-        ))}
-      {mayCancel && <Cancel palette={palette} order={order} />}
+      {mayEdit && status === 'draft' && <Place palette={palette} order={order} />}
+      {mayEdit && status === 'ordered' && (
+        <Receive palette={palette} order={order} destination={destination} />
+      )}
+      {mayCancel && (
+        <DeleteButton
+          palette={palette}
+          submit={{ ...cancel, send: () => cancel.send('cancelled') }}
+          question={{
+            title: t('mobile.purchaseOrder.cancelConfirm'),
+            message: t('mobile.purchaseOrder.cancelBody'),
+            cancelLabel: t('maintenancePlans.agreement.keepIt'),
+            confirmLabel: t('mobile.purchaseOrder.cancelIt'),
+          }}
+        />
+      )}
     </Card>
   );
 }
 
-type PartProps = Pick<OrderActionsProps, 'palette' | 'order'>;
-
-function Place({ palette, order: { id } }: PartProps) {
+function Place({ palette, order: { id } }: Omit<OrderActionsProps, 'destination'>) {
   const t = useT();
   const place = useSubmit(useSetPurchaseOrderStatus(id), {
     label: t('mobile.purchaseOrder.markPlaced'),
@@ -103,36 +117,6 @@ function Receive({ palette, order: { id, lines }, destination }: OrderActionsPro
         }
       />
       <ErrorText palette={palette} message={receive.problem && describeError(receive.problem)} />
-    </>
-  );
-}
-
-function Cancel({ palette, order: { id } }: PartProps) {
-  const t = useT();
-  const goBack = useWayBack('/purchase-orders');
-  const cancel = useSubmit(useSetPurchaseOrderStatus(id), {
-    label: t('mobile.purchaseOrder.cancelTitle'),
-    leave: goBack,
-    done: () => ({ title: t('mobile.purchaseOrder.cancelled') }),
-  });
-  return (
-    <>
-      <Button
-        palette={palette}
-        variant="danger"
-        label={cancel.label}
-        busy={cancel.busy}
-        onPress={() =>
-          confirmDestructive({
-            title: t('mobile.purchaseOrder.cancelConfirm'),
-            message: t('mobile.purchaseOrder.cancelBody'),
-            cancelLabel: t('maintenancePlans.agreement.keepIt'),
-            confirmLabel: t('mobile.purchaseOrder.cancelIt'),
-            onConfirm: () => cancel.send('cancelled'),
-          })
-        }
-      />
-      <ErrorText palette={palette} message={cancel.problem && describeError(cancel.problem)} />
     </>
   );
 }

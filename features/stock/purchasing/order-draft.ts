@@ -1,5 +1,6 @@
 import { useDraft } from '@/data/drafts';
-import { amountText, type PurchaseOrderLine, readAmount } from '@/rules';
+import { isUnclearAmount, type PurchaseOrderLine } from '@/rules';
+import { numberIn, oneMore } from '../typed-number';
 import type { OrderableMaterial } from './orderable-materials';
 import { type NewPurchaseOrder, useCreatePurchaseOrder } from './purchase-orders';
 
@@ -36,9 +37,8 @@ export function useOrderDraft() {
   };
 }
 
-/** An empty quantity is none. */
 export const toOrderLines = (lines: readonly DraftLine[]): PurchaseOrderLine[] =>
-  lines.map((line) => ({ ...line, quantity: readAmount(line.quantity, { fine: true }) ?? 0 }));
+  lines.map((line) => ({ ...line, quantity: numberIn(line.quantity) }));
 
 /** One more of the material. */
 export function withMaterial(
@@ -48,10 +48,7 @@ export function withMaterial(
   if (!lines.some(({ materialId }) => materialId === id)) {
     return [...lines, { materialId: id, description: name, quantity: '1', unitCost }];
   }
-  return lines.map((line) => {
-    const [{ quantity } = { quantity: 0 }] = toOrderLines([line]);
-    return line.materialId === id ? { ...line, quantity: amountText(quantity + 1) } : line;
-  });
+  return lines.map((line) => (line.materialId === id ? { ...line, quantity: oneMore(line.quantity) } : line));
 }
 
 /** Something that the catalogue doesn't have. */
@@ -67,9 +64,8 @@ export function newOrder({
   lines,
   notes,
 }: OrderDraft): Omit<NewPurchaseOrder, 'send'> | null {
-  const isClear = ({ quantity }: DraftLine) =>
-    quantity.trim() === '' || readAmount(quantity, { fine: true }) !== null;
-  if (supplierId === '' || lines.length === 0 || !lines.every(isClear)) return null;
+  const isUnclear = lines.some(({ quantity }) => isUnclearAmount(quantity, { fine: true }));
+  if (supplierId === '' || lines.length === 0 || isUnclear) return null;
   return {
     supplierId,
     ...(warehouseId && { warehouseId }),

@@ -1,24 +1,12 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { formatCurrency } from '@/rules';
-import {
-  Badge,
-  Card,
-  formatDate,
-  type Palette,
-  PermittedScreen,
-  ReadPage,
-  RefreshControl,
-  Screen,
-  spacing,
-  type,
-  usePalette,
-  usePullToRefresh,
-} from '@/ui';
+import { Badge, Card, formatDate, type Palette, PermittedScreen, type, usePalette } from '@/ui';
 import { useWarehouses } from '../locations/warehouses';
+import { NotesCard, RecordPage, TitleLine } from '../record-parts';
 import { OrderActions } from './order-actions';
 import { OrderedLines } from './ordered-lines';
 import { ORDER_STATUS, type PurchaseOrder, usePurchaseOrder } from './purchase-orders';
@@ -42,23 +30,18 @@ function StoredOrder({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
   const order = usePurchaseOrder(id);
-  const pull = usePullToRefresh(order);
   const couldNotLoad = t('mobile.plan.loadError');
   return (
     <>
       {order.data && <Stack.Screen options={{ title: order.data.supplierName }} />}
-      <ReadPage
+      <RecordPage
         palette={palette}
         read={order}
         couldNotLoad={couldNotLoad}
         missing={{ title: couldNotLoad, body: t('mobile.gone.purchaseOrder') }}
       >
-        {(known) => (
-          <Screen scroll palette={palette} refreshControl={<RefreshControl palette={palette} {...pull} />}>
-            <Order palette={palette} order={known} />
-          </Screen>
-        )}
-      </ReadPage>
+        {(known) => <Order palette={palette} order={known} />}
+      </RecordPage>
     </>
   );
 }
@@ -70,14 +53,14 @@ function Order({ palette, order }: { palette: Palette; order: PurchaseOrder }) {
   const { supplierName, status, warehouseId, notes, totalCents, lines } = order;
   const destination = useWarehouses().data?.find(({ id }) => id === warehouseId)?.name;
   const { label, tone } = ORDER_STATUS[status];
-  const quiet = [type.caption, { color: palette.mutedForeground }];
   return (
     <>
       <Card palette={palette}>
-        <View style={styles.title}>
-          <Text style={[type.title, styles.name, { color: palette.foreground }]}>{supplierName}</Text>
-          <Badge palette={palette} label={t(label)} tone={tone} />
-        </View>
+        <TitleLine
+          palette={palette}
+          title={supplierName}
+          badge={<Badge palette={palette} label={t(label)} tone={tone} />}
+        />
         <Progress palette={palette} order={order} />
       </Card>
       <OrderedLines
@@ -86,18 +69,14 @@ function Order({ palette, order }: { palette: Palette; order: PurchaseOrder }) {
         lines={lines}
         sums={[{ label: t('common.total'), value: formatCurrency(totalCents, currency) }]}
       >
-        {destination && <Text style={quiet}>Goes into {destination}.</Text>}
-      </OrderedLines>
-      {notes?.trim() && (
-        <Card palette={palette} title={t('common.notes')}>
-          <Text selectable style={[type.body, { color: palette.foreground }]}>
-            {notes}
+        {destination && (
+          <Text style={[type.caption, { color: palette.mutedForeground }]}>
+            {inEnglish(`Goes into ${destination}.`, `${t('mobile.newOrder.whereItGoes')}: ${destination}`)}
           </Text>
-        </Card>
-      )}
-      {canChange && status !== 'cancelled' && (
-        <OrderActions palette={palette} order={order} destination={destination} />
-      )}
+        )}
+      </OrderedLines>
+      <NotesCard palette={palette} notes={notes} />
+      {canChange && <OrderActions palette={palette} order={order} destination={destination} />}
     </>
   );
 }
@@ -116,8 +95,3 @@ function Progress({ palette, order }: { palette: Palette; order: PurchaseOrder }
           : t('mobile.purchaseOrder.progressNotPlaced');
   return <Text style={[type.caption, { color: palette.mutedForeground }]}>{text}</Text>;
 }
-
-const styles = StyleSheet.create({
-  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-  name: { flexGrow: 1, flexShrink: 1 },
-});

@@ -136,11 +136,15 @@ function OrderRow({ palette, order, withStatus, last }: OrderRowProps) {
   const currency = useCurrency();
   const { id, supplierName, lines, createdAt, totalCents, status } = order;
   const { label, tone } = ORDER_STATUS[status];
+  const countOfLines =
+    lines.length === 1
+      ? t('mobile.templateList.lineOne')
+      : t('mobile.templateList.lineMany', { count: lines.length });
   return (
     <ListRow
       palette={palette}
       title={supplierName}
-      subtitle={`${lines.length} ${lines.length === 1 ? 'line' : 'lines'} · ${formatDate(createdAt)}`}
+      subtitle={`${countOfLines} · ${formatDate(createdAt)}`}
       trailing={withStatus && <Badge palette={palette} label={t(label)} tone={tone} />}
       meta={formatCurrency(totalCents, currency)}
       last={last}

@@ -9,6 +9,7 @@ const { useSession } = await import('@/data/session');
 const { usePurchaseOrders, useStillToCome } = await import('./purchase-orders');
 const { newOrder, useOrderDraft, withFreeText, withMaterial } = await import('./order-draft');
 const { useMaterialByCode, useOrderableMaterials } = await import('./orderable-materials');
+const { useCreateCatalogueItem } = await import('../catalogue/catalogue-item');
 const { useOwed, useSupplierInvoices } = await import('../supplier-bills/supplier-bills');
 
 async function openBusiness() {
@@ -79,6 +80,7 @@ test('every material can be found, a code by itself only when one box carries it
     [id],
   );
   const found = run(() => ({
+    add: useCreateCatalogueItem('material').mutateAsync,
     late: useOrderableMaterials('dorv-1190').data?.map(({ name }) => name),
     byCode: useMaterialByCode(),
     ready: useOrderableMaterials('item 0001').data,
@@ -86,6 +88,10 @@ test('every material can be found, a code by itself only when one box carries it
   await vi.waitFor(() => expect(found.current.late).toEqual(['Item 1190']));
   expect(await found.current.byCode('DORV-119')).toMatchObject({ name: 'Item 0119' });
   expect(await found.current.byCode('TWO')).toBeNull();
+
+  expect(await found.current.byCode('BOX-7')).toBeNull();
+  await found.current.add({ name: 'New valve', barcode: 'box-7' });
+  expect(await found.current.byCode('BOX-7')).toMatchObject({ name: 'New valve' });
 });
 
 test('what is to come and what is owed are whole, and follow the search', async () => {

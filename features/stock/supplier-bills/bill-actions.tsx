@@ -4,7 +4,7 @@ import type { MessageKey } from '@/i18n';
 import {
   Button,
   Card,
-  confirmDestructive,
+  DeleteButton,
   describeError,
   ErrorText,
   type Palette,
@@ -99,23 +99,15 @@ function RemoveBill({ palette, bill: { id } }: BillActionsProps) {
     done: () => ({ title: t('mobile.supplierBill.removed') }),
   });
   return (
-    <>
-      <Button
-        palette={palette}
-        variant="danger"
-        label={remove.label}
-        busy={remove.busy}
-        onPress={() =>
-          confirmDestructive({
-            title: t('mobile.supplierBill.removeTitle'),
-            message: t('mobile.supplierBill.removeBody'),
-            cancelLabel: t('maintenancePlans.agreement.keepIt'),
-            confirmLabel: t('common.remove'),
-            onConfirm: () => remove.send(),
-          })
-        }
-      />
-      <ErrorText palette={palette} message={remove.problem && describeError(remove.problem)} />
-    </>
+    <DeleteButton
+      palette={palette}
+      submit={remove}
+      question={{
+        title: t('mobile.supplierBill.removeTitle'),
+        message: t('mobile.supplierBill.removeBody'),
+        cancelLabel: t('maintenancePlans.agreement.keepIt'),
+        confirmLabel: t('common.remove'),
+      }}
+    />
   );
 }

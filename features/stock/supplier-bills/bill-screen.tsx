@@ -1,24 +1,12 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { formatCurrency } from '@/rules';
-import {
-  Badge,
-  Card,
-  formatDate,
-  type Palette,
-  PermittedScreen,
-  ReadPage,
-  RefreshControl,
-  Screen,
-  spacing,
-  type,
-  usePalette,
-  usePullToRefresh,
-} from '@/ui';
+import { Badge, Card, formatDate, type Palette, PermittedScreen, type, usePalette } from '@/ui';
 import { OrderedLines } from '../purchasing/ordered-lines';
+import { NotesCard, RecordPage, TitleLine } from '../record-parts';
 import { AgainstOrder } from './against-order';
 import { BillActions } from './bill-actions';
 import { BILL_STATUS, type SupplierInvoice, useSupplierInvoice } from './supplier-bills';
@@ -41,23 +29,18 @@ function StoredBill({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
   const bill = useSupplierInvoice(id);
-  const pull = usePullToRefresh(bill);
   const couldNotLoad = t('mobile.plan.loadError');
   return (
     <>
       {bill.data && <Stack.Screen options={{ title: bill.data.number }} />}
-      <ReadPage
+      <RecordPage
         palette={palette}
         read={bill}
         couldNotLoad={couldNotLoad}
         missing={{ title: couldNotLoad, body: t('mobile.gone.supplierInvoice') }}
       >
-        {(known) => (
-          <Screen scroll palette={palette} refreshControl={<RefreshControl palette={palette} {...pull} />}>
-            <Bill palette={palette} bill={known} />
-          </Screen>
-        )}
-      </ReadPage>
+        {(known) => <Bill palette={palette} bill={known} />}
+      </RecordPage>
     </>
   );
 }
@@ -69,16 +52,18 @@ function Bill({ palette, bill }: { palette: Palette; bill: SupplierInvoice }) {
   const { supplierName, status, number, issuedOn, dueOn, lines, taxCents, totalCents, notes } = bill;
   const { label, tone } = BILL_STATUS[status];
   const day = (key: string) => formatDate(key, { year: 'always' });
+  const issued = inEnglish(`issued ${day(issuedOn)}`, t('documents.portal.issued', { date: day(issuedOn) }));
   const due = dueOn ? t('mobile.supplierBill.dueSuffix', { when: day(dueOn) }) : '';
   return (
     <>
       <Card palette={palette}>
-        <View style={styles.title}>
-          <Text style={[type.title, styles.name, { color: palette.foreground }]}>{supplierName}</Text>
-          <Badge palette={palette} label={t(label)} tone={tone} />
-        </View>
+        <TitleLine
+          palette={palette}
+          title={supplierName}
+          badge={<Badge palette={palette} label={t(label)} tone={tone} />}
+        />
         <Text style={[type.caption, { color: palette.mutedForeground }]}>
-          {`${number} · issued ${day(issuedOn)}${due}`}
+          {`${number} · ${issued}${due}`}
         </Text>
       </Card>
       <AgainstOrder palette={palette} match={bill.match} />
@@ -91,19 +76,8 @@ function Bill({ palette, bill }: { palette: Palette; bill: SupplierInvoice }) {
           { label: t('common.total'), value: formatCurrency(totalCents, currency) },
         ]}
       />
-      {notes?.trim() && (
-        <Card palette={palette} title={t('common.notes')}>
-          <Text selectable style={[type.body, { color: palette.foreground }]}>
-            {notes}
-          </Text>
-        </Card>
-      )}
+      <NotesCard palette={palette} notes={notes} />
       {canChange && <BillActions palette={palette} bill={bill} />}
     </>
   );
 }
-
-const styles = StyleSheet.create({
-  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-  name: { flexGrow: 1, flexShrink: 1 },
-});

@@ -1,6 +1,7 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { apiGet } from '@/data/api';
+import { roundQuantity } from '@/rules';
 import type { StockItemType } from '../locations/location-stock';
 
 /** A view of a member's list of what goes from one location to another. */
@@ -39,7 +40,7 @@ export interface PickPage {
 
 /** So much the member may put aside, with what they have already. */
 export const availableOf = ({ onHandAtSource, heldByOthers }: PickLine): number =>
-  Math.max(onHandAtSource - heldByOthers, 0);
+  Math.max(roundQuantity(onHandAtSource - heldByOthers), 0);
 
 export const PICK_PAGE_SIZE = 20;
 

@@ -6,7 +6,7 @@ import { createBusiness } from '@/sandbox/testing';
 import type { PickScope } from './pick-list';
 
 const { sandbox, signIn } = await startApp();
-const { fetchPickable, pickableKey } = await import('./pick-list');
+const { availableOf, fetchPickable, pickableKey } = await import('./pick-list');
 const { createPickWriter, heldOn } = await import('./pick-writer');
 
 /** A store with five of each part, and a van to load; the first page shows two parts. */
@@ -87,6 +87,8 @@ test('quick taps are one call, what can’t be read changes nothing, and too muc
   expect(heldOn(scope, writer.now()).map((each) => each.line.myQuantity)).toEqual([5]);
   expect(client.getQueryData(pickableKey(scope))).toMatchObject({ rows: [{ myQuantity: 5 }, {}] });
 
+  // Of 0.3 metres somebody else has put 0.1 aside.
+  expect(availableOf({ ...pipe, onHandAtSource: 0.3, heldByOthers: 0.1 })).toBe(0.2);
   writer.type(scope, pipe, '9');
   writer.settle();
   await settled();

@@ -189,25 +189,12 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
         }
         ListFooterComponent={
           pages > 1 ? (
-            <View style={styles.pages}>
-              <Button
-                palette={palette}
-                variant="quiet"
-                size="small"
-                label={t('common.previous')}
-                disabled={page === 0}
-                onPress={() => leaveFor(() => turnTo(page - 1))}
-              />
-              <Text style={quiet}>{inEnglish(`${page + 1} of ${pages}`, `${page + 1} / ${pages}`)}</Text>
-              <Button
-                palette={palette}
-                variant="quiet"
-                size="small"
-                label={t('common.next')}
-                disabled={page + 1 >= pages}
-                onPress={() => leaveFor(() => turnTo(page + 1))}
-              />
-            </View>
+            <Pages
+              palette={palette}
+              page={page}
+              pages={pages}
+              onTurn={(next) => leaveFor(() => turnTo(next))}
+            />
           ) : undefined
         }
       />
@@ -224,6 +211,33 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
         problem={read.data && problem ? describeError(problem) : null}
       />
     </KeyboardSpace>
+  );
+}
+
+interface PagesProps {
+  palette: Palette;
+  /** The first is 0. */
+  page: number;
+  pages: number;
+  onTurn: (page: number) => void;
+}
+
+function Pages({ palette, page, pages, onTurn }: PagesProps) {
+  const t = useT();
+  const turn = { palette, variant: 'quiet', size: 'small' } as const;
+  return (
+    <View style={styles.pages}>
+      <Button {...turn} label={t('common.previous')} disabled={page === 0} onPress={() => onTurn(page - 1)} />
+      <Text style={[type.caption, { color: palette.mutedForeground }]}>
+        {inEnglish(`${page + 1} of ${pages}`, `${page + 1} / ${pages}`)}
+      </Text>
+      <Button
+        {...turn}
+        label={t('common.next')}
+        disabled={page + 1 >= pages}
+        onPress={() => onTurn(page + 1)}
+      />
+    </View>
   );
 }
 

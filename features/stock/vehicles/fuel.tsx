@@ -1,6 +1,6 @@
 import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
-import { formatCurrency, readAmount } from '@/rules';
+import { formatCurrency, isUnclearAmount } from '@/rules';
 import { AmountField, formatDay, useEdits } from '@/ui';
 import { EntryDay, isReading, LogForm, OdometerField, useEntryDay } from './log-form';
 import { LogSection, type VehicleSectionProps } from './log-section';
@@ -17,8 +17,8 @@ export function Fuel(props: VehicleSectionProps) {
   const { fields, text, edit } = useEdits(EMPTY);
   const filled = useEntryDay();
   const isClear =
-    (fields.cost.trim() === '' || readAmount(fields.cost) !== null) &&
-    (fields.gallons.trim() === '' || readAmount(fields.gallons, { fine: true }) !== null) &&
+    !isUnclearAmount(fields.cost) &&
+    !isUnclearAmount(fields.gallons, { fine: true }) &&
     (fields.odometerReading.trim() === '' || isReading(fields.odometerReading));
   return (
     <LogSection

@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { formatCurrency, readAmount, toCents } from '@/rules';
+import { formatCurrency, isUnclearAmount, toCents } from '@/rules';
 import { AmountField, DateRangePicker, Field, formatDay, spacing, type, useEdits } from '@/ui';
 import { EntryDay, LogForm, useEntryDay } from './log-form';
 import { LogSection, type VehicleSectionProps } from './log-section';
@@ -16,8 +16,7 @@ export function Maintenance(props: VehicleSectionProps) {
   const currency = useCurrency();
   const { fields, text, edit } = useEdits(EMPTY);
   const done = useEntryDay();
-  const isComplete =
-    fields.description.trim() !== '' && (fields.cost.trim() === '' || readAmount(fields.cost) !== null);
+  const isComplete = fields.description.trim() !== '' && !isUnclearAmount(fields.cost);
   const next = fields.nextServiceDueDate || null;
   return (
     <LogSection

@@ -12,16 +12,13 @@ import {
   describeError,
   headingLevel,
   ReadPage,
-  RefreshControl,
-  Screen,
   spacing,
   type,
-  useFieldReveal,
   usePalette,
-  usePullToRefresh,
   useSubmit,
   useWayBack,
 } from '@/ui';
+import { RecordPage } from '../record-parts';
 import { Documents } from './documents';
 import { Fuel } from './fuel';
 import { Insurance } from './insurance';
@@ -64,15 +61,13 @@ function VehiclePage({ id }: { id: string }) {
   const t = useT();
   const canWrite = useMay('fleet:write');
   const vehicle = useVehicle(id);
-  const pull = usePullToRefresh(vehicle);
-  const scrolling = useFieldReveal();
   const couldNotLoad = t('mobile.dashboard.couldNotLoad');
   return (
     <>
       <Stack.Screen
         options={{ headerShown: true, title: vehicle.data?.name ?? t('common.lookup.kinds.vehicle') }}
       />
-      <ReadPage
+      <RecordPage
         palette={palette}
         read={vehicle}
         couldNotLoad={couldNotLoad}
@@ -81,12 +76,7 @@ function VehiclePage({ id }: { id: string }) {
         {(record) => {
           const section: VehicleSectionProps = { palette, vehicle: record, canWrite };
           return (
-            <Screen
-              palette={palette}
-              scroll
-              refreshControl={<RefreshControl palette={palette} {...pull} />}
-              {...scrolling}
-            >
+            <>
               <Identity {...section} />
               <OnTheVan palette={palette} vehicle={record} />
               <Fuel {...section} />
@@ -95,10 +85,10 @@ function VehiclePage({ id }: { id: string }) {
               <Insurance {...section} />
               <Documents {...section} />
               {canWrite && <DeleteVehicle palette={palette} vehicle={record} />}
-            </Screen>
+            </>
           );
         }}
-      </ReadPage>
+      </RecordPage>
     </>
   );
 }

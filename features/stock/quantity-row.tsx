@@ -1,0 +1,49 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { AmountField, IconButton, type Palette, spacing, type } from '@/ui';
+
+interface QuantityRowProps {
+  palette: Palette;
+  name: string;
+  caption?: string | null;
+  /** As it is being typed. */
+  quantity: string;
+  /** What the field and the button are called, which is the same for every row to the eye. */
+  spoken: { quantity: string; remove: string };
+  onQuantity: (typed: string) => void;
+  onRemove: () => void;
+}
+
+/** Something on a list that is being put together, and how much of it. */
+export function QuantityRow(props: QuantityRowProps) {
+  const { palette, name, caption, quantity, spoken, onQuantity, onRemove } = props;
+  const t = useT();
+  return (
+    <View style={{ gap: spacing.xs }}>
+      <View style={styles.line}>
+        <Text numberOfLines={2} style={[type.body, styles.name, { color: palette.foreground }]}>
+          {name}
+        </Text>
+        <View style={styles.quantity}>
+          <AmountField
+            fine
+            selectTextOnFocus
+            palette={palette}
+            label={t('warehouses.transfer.quantity')}
+            aria-label={spoken.quantity}
+            value={quantity}
+            onChangeText={onQuantity}
+          />
+        </View>
+        <IconButton palette={palette} icon="close" label={spoken.remove} onPress={onRemove} />
+      </View>
+      {caption && <Text style={[type.caption, { color: palette.mutedForeground }]}>{caption}</Text>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.sm },
+  name: { flex: 1 },
+  quantity: { width: 88 },
+});
