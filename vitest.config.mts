@@ -1,5 +1,6 @@
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { cataloguesInVite } from './scripts/catalogues-in-vite.mts';
 
 const root = fileURLToPath(new URL('.', import.meta.url));
 
@@ -14,20 +15,10 @@ export default defineConfig({
     ],
   },
   define: { __DEV__: 'false' },
-  plugins: [
-    {
-      name: 'catalogue-context',
-      enforce: 'pre',
-      transform: (code, id) =>
-        id.endsWith('/i18n/catalogue-files.ts')
-          ? code.replaceAll('require.context', 'catalogueContext')
-          : null,
-    },
-  ],
+  plugins: [cataloguesInVite],
   test: {
     // Files that start a sandbox take turns at the processor.
     hookTimeout: 60_000,
-    setupFiles: ['./scripts/vitest-setup.ts'],
     projects: [
       {
         extends: true,

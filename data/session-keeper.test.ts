@@ -1,7 +1,6 @@
 // @vitest-environment node
 import 'fake-indexeddb/auto';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { makeTranslate } from '@/i18n';
 import { enrolAuthenticator } from '@/sandbox/accounts';
 import { type Sandbox, startSandbox } from '@/sandbox/server';
 import { createBusiness, type TestMember } from '@/sandbox/testing';
@@ -170,7 +169,7 @@ test('a morning without a signal: the remembered member goes on, however often t
   expect(app.states.filter(({ loading, session }) => !loading && !session)).toEqual([]);
   const { error } = await tableRead;
   const { isOffline } = await import('./outbox');
-  expect(error?.message).toBe(makeTranslate('de')('mobile.errors.unreachable'));
+  expect(error?.message).toMatch(/^Der Server ist nicht erreichbar/);
   expect(isOffline(error)).toBe(true);
   vi.useRealTimers();
 

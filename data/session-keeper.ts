@@ -1,6 +1,6 @@
 import type { AuthChangeEvent, Session } from '@supabase/supabase-js';
 import { onlineManager, replaceEqualDeep } from '@tanstack/react-query';
-import { setTranslationLanguage } from '@/i18n';
+import { loadDictionary, setTranslationLanguage } from '@/i18n';
 import { watchAppState } from '@/platform/app-state';
 import type { Membership } from '@/rules/membership';
 import { supabase } from './backend';
@@ -91,7 +91,11 @@ export function createSessionKeeper() {
       const isWanted = memory.membership !== null || !(await isOnline());
       if (isWanted && !isSettled()) show(lookup, userId, memory);
     }
-    show(lookup, userId, await finding);
+    const found = await finding;
+    const look = found.answered && found.membership && showLook(found.membership.businessId, userId);
+    // Whoever comes in anew finds the app in the business's language from the first screen on.
+    if (look && !state.membership) await Promise.race([look, pause(LOOK_LIMIT)]);
+    show(lookup, userId, found);
     if (lookup === lookups) lookedUp = undefined;
   }
 
@@ -108,15 +112,16 @@ export function createSessionKeeper() {
     update({ loading: false, membership, problem });
     // The next start must not open the app to somebody who is no longer let in.
     if (problem && problem !== 'unavailable') void forgetMembership();
-    if (!answered || !membership) return;
-    void rememberMembership(userId, membership);
-    void showLook(membership.businessId);
+    if (answered && membership) void rememberMembership(userId, membership);
   }
 
-  async function showLook(businessId: string) {
+  async function showLook(businessId: string, userId: string) {
     const look = await readBusinessLook(businessId);
-    if (!look || businessId !== state.membership?.businessId) return;
-    wear(look);
+    if (!look) return;
+    const spoken = await withItsWords(look);
+    const isWanted = (state.membership?.businessId ?? businessId) === businessId;
+    if (!isWanted || userId !== state.session?.user.id || state.mfaPending) return;
+    wear(spoken);
     await rememberLook(look);
   }
 
@@ -139,7 +144,7 @@ export function createSessionKeeper() {
 
   function run() {
     running = true;
-    dressed = recallLook().then((look) => look && wear(look));
+    dressed = recallLook().then(async (look) => look && wear(await withItsWords(look)));
     refresh().catch((error) => {
       unreadable(error);
       update({ loading: false });
@@ -181,7 +186,15 @@ export function createSessionKeeper() {
   };
 }
 
+/** How long a first screen waits for the business's look. */
+const LOOK_LIMIT = 3000;
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
 const unreadable = (error: unknown) => console.warn('[auth] could not read the stored session', error);
+
+/** The look with its language's texts at hand; a language whose texts don't come stays English until they do. */
+const withItsWords = async (look: BusinessLook): Promise<BusinessLook> =>
+  (await loadDictionary(look.language)) ? look : { ...look, language: undefined };
 
 /** Whose queued writes may be sent. */
 function ownerOf({ session, membership }: SessionState) {

@@ -1,33 +1,34 @@
-type CatalogueFiles = { keys(): string[]; (file: string): unknown };
-
-declare const require: { context(folder: string, deep: boolean, files: RegExp): CatalogueFiles };
+/** What a language's folder gives: the names of its files, and each of them by its name. */
+interface Catalogue {
+  default: { keys(): string[]; (file: string): unknown };
+}
 
 /**
- * The bundler needs each folder spelled out. A file is evaluated when it is first asked for, so a phone
- * that speaks German never reads the other languages, and a lookup still never waits.
+ * A browser fetches a language's texts when they are first needed; on a phone they lie in the bundle, unread
+ * until then. The bundler needs each folder spelled out.
  */
 export const catalogueFiles = {
-  bg: () => require.context('./catalogues/bg', false, /\.json$/),
-  cs: () => require.context('./catalogues/cs', false, /\.json$/),
-  da: () => require.context('./catalogues/da', false, /\.json$/),
-  de: () => require.context('./catalogues/de', false, /\.json$/),
-  el: () => require.context('./catalogues/el', false, /\.json$/),
-  es: () => require.context('./catalogues/es', false, /\.json$/),
-  et: () => require.context('./catalogues/et', false, /\.json$/),
-  fi: () => require.context('./catalogues/fi', false, /\.json$/),
-  fr: () => require.context('./catalogues/fr', false, /\.json$/),
-  ga: () => require.context('./catalogues/ga', false, /\.json$/),
-  hr: () => require.context('./catalogues/hr', false, /\.json$/),
-  hu: () => require.context('./catalogues/hu', false, /\.json$/),
-  it: () => require.context('./catalogues/it', false, /\.json$/),
-  lt: () => require.context('./catalogues/lt', false, /\.json$/),
-  lv: () => require.context('./catalogues/lv', false, /\.json$/),
-  mt: () => require.context('./catalogues/mt', false, /\.json$/),
-  nl: () => require.context('./catalogues/nl', false, /\.json$/),
-  pl: () => require.context('./catalogues/pl', false, /\.json$/),
-  pt: () => require.context('./catalogues/pt', false, /\.json$/),
-  ro: () => require.context('./catalogues/ro', false, /\.json$/),
-  sk: () => require.context('./catalogues/sk', false, /\.json$/),
-  sl: () => require.context('./catalogues/sl', false, /\.json$/),
-  sv: () => require.context('./catalogues/sv', false, /\.json$/),
+  bg: (): Promise<Catalogue> => import('./catalogues/bg'),
+  cs: (): Promise<Catalogue> => import('./catalogues/cs'),
+  da: (): Promise<Catalogue> => import('./catalogues/da'),
+  de: (): Promise<Catalogue> => import('./catalogues/de'),
+  el: (): Promise<Catalogue> => import('./catalogues/el'),
+  es: (): Promise<Catalogue> => import('./catalogues/es'),
+  et: (): Promise<Catalogue> => import('./catalogues/et'),
+  fi: (): Promise<Catalogue> => import('./catalogues/fi'),
+  fr: (): Promise<Catalogue> => import('./catalogues/fr'),
+  ga: (): Promise<Catalogue> => import('./catalogues/ga'),
+  hr: (): Promise<Catalogue> => import('./catalogues/hr'),
+  hu: (): Promise<Catalogue> => import('./catalogues/hu'),
+  it: (): Promise<Catalogue> => import('./catalogues/it'),
+  lt: (): Promise<Catalogue> => import('./catalogues/lt'),
+  lv: (): Promise<Catalogue> => import('./catalogues/lv'),
+  mt: (): Promise<Catalogue> => import('./catalogues/mt'),
+  nl: (): Promise<Catalogue> => import('./catalogues/nl'),
+  pl: (): Promise<Catalogue> => import('./catalogues/pl'),
+  pt: (): Promise<Catalogue> => import('./catalogues/pt'),
+  ro: (): Promise<Catalogue> => import('./catalogues/ro'),
+  sk: (): Promise<Catalogue> => import('./catalogues/sk'),
+  sl: (): Promise<Catalogue> => import('./catalogues/sl'),
+  sv: (): Promise<Catalogue> => import('./catalogues/sv'),
 };

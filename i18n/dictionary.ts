@@ -17,18 +17,25 @@ export type MessageKey = Leaves<typeof english>;
 
 const trees = new Map<Language, MessageTree>([[DEFAULT_LANGUAGE, english]]);
 
-/** The language's own texts, without English filled in; English for an unsupported code. */
-export function getDictionary(code?: string | null): MessageTree {
-  const language = isSupportedLanguage(code) ? code : DEFAULT_LANGUAGE;
-  const known = trees.get(language);
-  if (known || language === DEFAULT_LANGUAGE) return known ?? english;
-  const tree = readCatalogues(language);
-  trees.set(language, tree);
-  return tree;
+/** Fetches the language's texts before they are used, and says whether they are there. */
+export async function loadDictionary(code?: string | null): Promise<boolean> {
+  if (!isSupportedLanguage(code) || code === DEFAULT_LANGUAGE || trees.has(code)) return true;
+  try {
+    trees.set(code, await readCatalogues(code));
+    return true;
+  } catch (error) {
+    console.warn('[i18n] could not load the texts of', code, error);
+    return false;
+  }
 }
 
-function readCatalogues(language: Exclude<Language, typeof DEFAULT_LANGUAGE>): MessageTree {
-  const files = catalogueFiles[language]();
+/** The language's own texts, without English filled in; English for an unsupported code and one not loaded. */
+export function getDictionary(code?: string | null): MessageTree {
+  return (isSupportedLanguage(code) && trees.get(code)) || english;
+}
+
+async function readCatalogues(language: Exclude<Language, typeof DEFAULT_LANGUAGE>): Promise<MessageTree> {
+  const { default: files } = await catalogueFiles[language]();
   const written = new Set(files.keys());
   return Object.fromEntries(
     Object.keys(english).map((namespace) => {
@@ -69,5 +76,7 @@ function isGroup(entry: MessageEntry | null | undefined): entry is MessageTree {
 
 export const dictionaryUrl = (code: string) => `/api/i18n/${code}`;
 
-/** Every catalogue is built into the app: there is nothing to fetch. */
-export function prefetchDictionary(_code: string): void {}
+/** Has the texts at hand by the time that somebody chooses the language. */
+export function prefetchDictionary(code: string): void {
+  void loadDictionary(code);
+}

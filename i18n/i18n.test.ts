@@ -1,10 +1,11 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, beforeAll, expect, test } from 'vitest';
 import {
   currentLanguage,
   getDictionary,
   getPath,
   isKeyedMessage,
   isSupportedLanguage,
+  loadDictionary,
   type MessageKey,
   type MessageTree,
   makeTranslate,
@@ -18,6 +19,7 @@ import {
   translateNow,
 } from '.';
 
+beforeAll(() => Promise.all(SUPPORTED_LANGUAGES.map(loadDictionary)));
 afterEach(() => setTranslationLanguage());
 
 test.each([

@@ -1,3 +1,4 @@
+export * from './decimal-mark';
 export * from './dictionary';
 export * from './keyed-message';
 export * from './languages';

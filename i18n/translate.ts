@@ -1,3 +1,4 @@
+import { numberText } from './decimal-mark';
 import { getDictionary, getPath, type MessageKey } from './dictionary';
 import { isKeyedMessage, type KeyedMessage, type MessageValues } from './keyed-message';
 
@@ -20,12 +21,14 @@ function findText(language: string | null | undefined, key: string): string | un
 export function fill(language: string | null | undefined, text: string, values?: MessageValues): string {
   let filled = text;
   for (const [name, value] of Object.entries(values ?? {})) {
-    const words =
-      typeof value === 'string' && value.includes('.') ? (findText(language, value) ?? value) : String(value);
+    const words = typeof value === 'number' ? numberText(language, value) : textOf(language, value);
     filled = filled.replaceAll(`{${name}}`, () => words);
   }
   return filled;
 }
+
+const textOf = (language: string | null | undefined, value: string): string =>
+  (value.includes('.') && findText(language, value)) || value;
 
 export function makeTranslate(language?: string | null): Translator {
   return (key, values) => fill(language, translate(language, key), values);

@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import { transformAsync } from '@babel/core';
 import { createServer, type Plugin } from 'vite';
+import { cataloguesInVite } from './catalogues-in-vite.mjs';
 
 /**
  * Shows the UI kit in a browser, every part in every state. It is a page of its own beside the app: the session
@@ -19,16 +20,6 @@ const standIns: Plugin = {
     if (/(\/data|^\.)\/session$/.test(source) && !importer.includes('/gallery/')) return sampleSession;
     if (source !== 'react-native') return null;
     return importer === scaledText ? this.resolve('react-native-web', importer) : scaledText;
-  },
-  transform(code, id) {
-    if (!id.endsWith('/i18n/catalogue-files.ts')) return null;
-    return `const files = import.meta.glob('./catalogues/*/*.json', { eager: true, import: 'default' });
-      function catalogueContext(folder) {
-        const context = (file) => files[folder + file.slice(1)];
-        context.keys = () => Object.keys(files).flatMap((file) => file.startsWith(folder + '/') ? ['.' + file.slice(folder.length)] : []);
-        return context;
-      }
-      ${code.replaceAll('require.context', 'catalogueContext')}`;
   },
 };
 
@@ -62,7 +53,7 @@ const server = createServer({
       { find: /^expo-router$/, replacement: at('scripts/router-stand-in.ts') },
     ],
   },
-  plugins: [standIns, reactCompiler],
+  plugins: [cataloguesInVite, standIns, reactCompiler],
   server: { port: Number(process.env.PORT ?? 5199), fs: { allow: [at('')] } },
 });
 server.then((gallery) => gallery.listen()).then((gallery) => gallery.printUrls());

@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSession } from '@/data/session';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import {
   Button,
   Card,
@@ -59,6 +59,10 @@ export function CustomiseTabsScreen() {
     void tellWhenStored(reset(), t('mobile.tabs.backToDefault'));
   }
 
+  const intro = inEnglish(
+    `Pick up to ${limit} for the bar along the bottom, in the order you want them. Everything else stays one tap away under More.`,
+    '',
+  );
   return (
     <FormScreen
       palette={palette}
@@ -72,10 +76,7 @@ export function CustomiseTabsScreen() {
         />
       }
     >
-      <Caption palette={palette}>
-        Pick up to {limit} for the bar along the bottom, in the order you want them. Everything else stays one
-        tap away under More.
-      </Caption>
+      {intro && <Caption palette={palette}>{intro}</Caption>}
 
       <OnTheBar palette={palette} picked={picked} onChange={setEdited} />
       <OffTheBar

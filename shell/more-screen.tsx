@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { Text } from 'react-native';
 import { useSession } from '@/data/session';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { useMailCounts, useUnreadSupportCount } from '@/features/messaging/unread';
 import { useMyVehicle } from '@/features/stock/vehicles/vehicle-record';
 import { Card, NavRow, Screen, type, usePalette } from '@/ui';
@@ -64,7 +64,8 @@ export function MoreScreen() {
       </Card>
       {membership && (
         <Text style={[type.caption, { color: palette.mutedForeground, textAlign: 'center' }]}>
-          Signed in as {[membership.fullName, membership.roleName].filter(Boolean).join(' · ')}
+          {inEnglish('Signed in as ', '')}
+          {[membership.fullName, membership.roleName].filter(Boolean).join(' · ')}
         </Text>
       )}
     </Screen>

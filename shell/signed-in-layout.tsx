@@ -1,7 +1,7 @@
 import type { Href } from 'expo-router';
 import { BottomTabBar, type BottomTabBarProps, Tabs } from 'expo-router/js-tabs';
 import { type ReactNode, useContext } from 'react';
-import { type ColorValue, StyleSheet, Text, View } from 'react-native';
+import { type ColorValue, Platform, StyleSheet, Text, View } from 'react-native';
 import { enableScreens } from 'react-native-screens';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
@@ -126,13 +126,15 @@ function TabBar(bar: BottomTabBarProps) {
 
 /** Some languages need a long word for a short tab: it shrinks before it is cut. */
 function TabLabel({ color, children }: { color: ColorValue; children: string }) {
+  // A browser doesn't shrink text by itself.
+  const fontSize = Platform.OS === 'web' ? Math.min(11, Math.max(9, 21 - children.length)) : 11;
   return (
     <Text
       numberOfLines={1}
       maxFontSizeMultiplier={1.2}
       adjustsFontSizeToFit
       minimumFontScale={0.75}
-      style={[styles.label, { color }]}
+      style={[styles.label, { color, fontSize }]}
     >
       {children}
     </Text>
@@ -146,5 +148,5 @@ const styles = StyleSheet.create({
   headerTitle: { flexShrink: 1 },
   badge: { top: -3, left: 15 },
   // Wider than the item's content, whose sides are padded.
-  label: { fontSize: 11, fontWeight: '500', maxWidth: '110%' },
+  label: { fontWeight: '500', maxWidth: '110%' },
 });

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { openLink } from '@/platform/links';
 import { Button, Icon, IconButton, Touch, touch, type, usePalette } from '@/ui';
 import { BottomBar, barColors, bottomBarStyles } from './bottom-bar';
@@ -74,7 +74,9 @@ export function UpdateBanner({ latest, downloadUrl, onDismiss }: UpdateBannerPro
     <BottomBar fill={fill}>
       <View style={[bottomBarStyles.line, { paddingRight: 0 }]}>
         <Icon name="arrow-down-circle-outline" size={16} color={color} />
-        <Text style={[bottomBarStyles.text, { color }]}>Version {latest} is out.</Text>
+        <Text style={[bottomBarStyles.text, { color }]}>
+          {inEnglish(`Version ${latest} is out.`, `Tavrel ${latest}`)}
+        </Text>
         {downloadUrl && (
           <Touch role="link" onPress={() => download(downloadUrl)} style={styles.link}>
             <Text style={[bottomBarStyles.text, styles.linkText, { color }]}>{t('common.download')}</Text>

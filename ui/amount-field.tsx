@@ -1,6 +1,7 @@
 import { useT } from '@/data/translation';
 import { isUnclearAmount } from '@/rules/typed-amount';
 import { Field, type FieldProps } from './field';
+import { withDecimalMark } from './numbers';
 
 interface AmountFieldProps extends Omit<FieldProps, 'value' | 'keyboardType' | 'inputMode'> {
   value: string;
@@ -11,14 +12,22 @@ interface AmountFieldProps extends Omit<FieldProps, 'value' | 'keyboardType' | '
 }
 
 /** A typed number, marked while nobody can be sure of it. */
-export function AmountField({ value, fine = false, unclear, error, ...field }: AmountFieldProps) {
+export function AmountField({
+  value,
+  placeholder,
+  fine = false,
+  unclear,
+  error,
+  ...field
+}: AmountFieldProps) {
   const t = useT();
   return (
     <Field
       autoComplete="off"
       {...field}
       inputMode="decimal"
-      value={value}
+      value={withDecimalMark(value)}
+      placeholder={placeholder && withDecimalMark(placeholder)}
       error={isUnclearAmount(value, { fine }) ? (unclear ?? t('accounting.pay.invalidAmount')) : error}
     />
   );

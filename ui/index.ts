@@ -47,6 +47,7 @@ export { NavRow } from './nav-row';
 export { tellNotAllowed } from './not-allowed';
 export { EmptyState, Loading, Notice } from './notice';
 export { NoticeScreen } from './notice-screen';
+export * from './numbers';
 export { OnceDrawn } from './once-drawn';
 export * from './option-sheet';
 export { PageFooter } from './page-footer';

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
 import { currentLanguage } from '@/i18n';
 import { daysInMonth, startOfMonth, weekdayOfDate } from '@/rules/day-keys';
 import { blend, inkOn } from './color';
@@ -80,6 +81,7 @@ interface DayProps {
 }
 
 function Day({ palette, number, count, highest, selected, onPress }: DayProps) {
+  const t = useT();
   const shade = accentEdge(palette);
   const strength = count > 0 ? 0.25 + (0.75 * count) / highest : 0;
   // The shade alone is see-through: a number that faded with it could not be read on a quiet day.
@@ -114,7 +116,7 @@ function Day({ palette, number, count, highest, selected, onPress }: DayProps) {
   if (!onPress) return <View style={cell}>{mark}</View>;
   return (
     <Touch
-      aria-label={`${number}, ${count} ${count === 1 ? 'job' : 'jobs'}`}
+      aria-label={`${number}, ${t(count === 1 ? 'mobile.jobs.countOne' : 'mobile.jobs.countMany', { count })}`}
       selected={selected}
       onPress={onPress}
       style={({ pressed }) => [cell, { opacity: pressed ? 0.6 : 1 }]}

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useIsOnline } from '@/data/online';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { nativeMap } from '@/platform/native-map';
 import { Icon } from './icon';
 import type { DrawnPin, MapPin } from './map-pins';
@@ -51,8 +51,9 @@ export function PinMap({
       <View style={[frame, { alignItems: 'center', justifyContent: 'center', gap: spacing.sm }]}>
         <Icon name="cloud-offline-outline" size={22} color={palette.mutedForeground} />
         <Text style={[type.caption, { textAlign: 'center', color: palette.foreground }]}>
-          No map while you are offline.
-          {toVisit > 0 && `\n${toVisit} ${toVisit === 1 ? 'place' : 'places'} to go, listed below.`}
+          {inEnglish('No map while you are offline.', t('mobile.dispatch.mapEmpty'))}
+          {toVisit > 0 &&
+            inEnglish(`\n${toVisit} ${toVisit === 1 ? 'place' : 'places'} to go, listed below.`, '')}
         </Text>
       </View>
     );

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { inEnglish, translateNow } from '@/data/translation';
 import { Icon } from './icon';
 import type { RefreshProps } from './refresh-control';
 import { spacing, touch, type } from './theme';
@@ -14,10 +15,11 @@ interface BrowserRefreshProps extends RefreshProps {
 /** A browser can't pull a page down, so a button over the scrolling view does the same. */
 export function RefreshControl({ palette, refreshing, onRefresh, children, style }: BrowserRefreshProps) {
   const color = palette.mutedForeground;
+  const label = inEnglish('Refresh', translateNow('common.update'));
   return (
     <View style={[{ flex: 1, minHeight: 0 }, style]}>
       <Touch
-        aria-label="Refresh"
+        aria-label={label}
         busy={refreshing}
         onPress={() => onRefresh?.()}
         style={({ pressed }) => ({
@@ -35,7 +37,7 @@ export function RefreshControl({ palette, refreshing, onRefresh, children, style
         ) : (
           <Icon name="refresh" size={16} color={color} />
         )}
-        <Text style={[type.caption, { color }]}>Refresh</Text>
+        <Text style={[type.caption, { color }]}>{label}</Text>
       </Touch>
       {children}
     </View>

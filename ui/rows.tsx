@@ -20,7 +20,7 @@ const styles = StyleSheet.create({
     flexWrap: 'wrap',
     justifyContent: 'flex-end',
     flexShrink: 0,
-    maxWidth: '50%',
+    maxWidth: '55%',
     gap: spacing.xs,
   },
   below: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.md },

@@ -2,6 +2,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
 import { Touch } from './touch';
 
+const EDGE = StyleSheet.hairlineWidth;
+
 interface SegmentedProps<Value extends string> {
   palette: Palette;
   value: Value;
@@ -16,19 +18,20 @@ export function Segmented<Value extends string>({
   options,
   onChange,
 }: SegmentedProps<Value>) {
-  // Many words, or a long one, don't fit into equal parts: each gets as much room as it needs.
-  const isTight = options.some(({ label }) => options.length > 3 || label.length * options.length > 32);
+  // Many words, or a long one, don't fit into equal parts: each gets as much room as it needs, on two lines at worst.
+  const isTight = options.some(({ label }) => options.length > 3 || label.length * options.length > 29);
   return (
     <View
       style={{
         flexDirection: 'row',
+        flexWrap: isTight ? 'wrap' : 'nowrap',
         overflow: 'hidden',
-        borderWidth: StyleSheet.hairlineWidth,
+        borderWidth: EDGE,
         borderRadius: radius.md,
         borderColor: palette.input,
       }}
     >
-      {options.map((option, index) => {
+      {options.map((option) => {
         const selected = option.value === value;
         return (
           <Touch
@@ -45,7 +48,9 @@ export function Segmented<Value extends string>({
                 justifyContent: 'center',
                 paddingHorizontal: spacing.sm,
               },
-              index > 0 && { borderLeftWidth: StyleSheet.hairlineWidth, borderLeftColor: palette.input },
+              // Those at the edges hide below the frame.
+              { marginTop: -EDGE, marginLeft: -EDGE, borderTopWidth: EDGE, borderLeftWidth: EDGE },
+              { borderColor: palette.input },
               pressed && { backgroundColor: palette.muted },
               selected && {
                 backgroundColor: palette.primary,

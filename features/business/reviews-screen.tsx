@@ -9,6 +9,7 @@ import {
   Card,
   EmptyState,
   formatDate,
+  formatNumber,
   Icon,
   ListControls,
   OlderRows,
@@ -118,7 +119,7 @@ function Summary({ palette, count, average }: { palette: Palette; count: number;
     <Card palette={palette} style={inList}>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.lg }}>
         <View>
-          <Text style={[type.display, { color: palette.foreground }]}>{stars.toFixed(1)}</Text>
+          <Text style={[type.display, { color: palette.foreground }]}>{formatNumber(stars, 1)}</Text>
           <Text style={[type.caption, { color: palette.mutedForeground }]}>
             {t(count === 1 ? 'mobile.reviews.countOne' : 'mobile.reviews.countMany', { count })}
           </Text>

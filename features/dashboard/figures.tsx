@@ -1,9 +1,18 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { say } from '@/i18n';
-import { formatCurrency } from '@/rules';
 import type { DashboardFigure, DashboardPayload, FigureFormat } from '@/rules/schemas/dashboard-payload';
-import { Meter, type Palette, radius, spacing, textIsLarge, type } from '@/ui';
+import {
+  formatCurrency,
+  formatNumber,
+  formatPercent,
+  Meter,
+  type Palette,
+  radius,
+  spacing,
+  textIsLarge,
+  type,
+} from '@/ui';
 
 type Format = (value: number, format?: FigureFormat) => string;
 
@@ -12,7 +21,7 @@ export const figuresIn =
   (currency: string): Format =>
   (value, format) => {
     if (format === 'currency') return formatCurrency(value, currency);
-    return format === 'percent' ? `${Math.round(value)}%` : String(value);
+    return format === 'percent' ? formatPercent(Math.round(value)) : formatNumber(value);
   };
 
 export interface Stat {

@@ -170,7 +170,7 @@ function Stat({ palette, label, value, tone }: StatProps) {
     <Card
       palette={palette}
       tone={value > 0 ? tone : undefined}
-      style={{ flexGrow: 1, flexBasis: textIsLarge() ? '100%' : 0, padding: spacing.md, gap: 0 }}
+      style={{ flexGrow: 1, flexBasis: textIsLarge() ? '100%' : 'auto', padding: spacing.md, gap: 0 }}
     >
       <Text style={[type.title, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>{value}</Text>
       <Text style={[type.caption, { color: palette.mutedForeground }]}>{label}</Text>

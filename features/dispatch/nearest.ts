@@ -3,6 +3,7 @@ import { apiGet } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { translateNow } from '@/i18n';
 import { roundHalfUp } from '@/rules';
+import { formatNumber } from '@/ui';
 
 export interface NearestTechnician {
   teamMemberId: string;
@@ -47,5 +48,7 @@ export function describeDistance({ driveMinutes, straightLineMeters }: NearestTe
   }
   return straightLineMeters < 1000
     ? translateNow('mobile.nearest.metresCrowFlies', { count: roundHalfUp(straightLineMeters) })
-    : translateNow('mobile.nearest.kilometresCrowFlies', { count: (straightLineMeters / 1000).toFixed(1) });
+    : translateNow('mobile.nearest.kilometresCrowFlies', {
+        count: formatNumber(straightLineMeters / 1000, 1),
+      });
 }

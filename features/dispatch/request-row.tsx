@@ -4,8 +4,18 @@ import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import type { MessageKey, Translator } from '@/i18n';
-import { formatCurrency } from '@/rules';
-import { Button, headingLevel, Icon, type IconName, type Palette, spacing, Touch, tintOn, type } from '@/ui';
+import {
+  Button,
+  formatCurrency,
+  headingLevel,
+  Icon,
+  type IconName,
+  type Palette,
+  spacing,
+  Touch,
+  tintOn,
+  type,
+} from '@/ui';
 import type { RequestItem } from './requests';
 
 const KINDS = {

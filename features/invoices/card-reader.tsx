@@ -3,8 +3,7 @@ import { Text } from 'react-native';
 import { supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
-import { formatCurrency } from '@/rules';
-import { Button, Card, describeError, Loading, type Palette, type, useSubmit } from '@/ui';
+import { Button, Card, describeError, formatCurrency, Loading, type Palette, type, useSubmit } from '@/ui';
 import { settleReaderPayments, startReaderPayment } from './reader-payments';
 
 const HOUR = 60 * 60 * 1000;

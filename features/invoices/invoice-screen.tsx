@@ -4,7 +4,9 @@ import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { PricedLines } from '@/features/sales/lines/priced-lines';
+
 import { DocumentHeadline, endDate } from '@/features/sales/money/document-headline';
+
 import {
   DeleteButton,
   formatDate,
@@ -20,6 +22,7 @@ import {
   useSubmit,
   useWayBack,
 } from '@/ui';
+
 import { CardReaderPayment, UnsettledPayment, useCardReaderEnabled } from './card-reader';
 import { type InvoiceDetail, useDeleteInvoice, useInvoice, useSendInvoice } from './invoice';
 import { Ledger } from './ledger';

@@ -3,13 +3,16 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { ask } from '@/platform/dialogs';
-import { formatCurrency, PAYMENT_METHODS, reducesBalance, toCents } from '@/rules';
+
+import { PAYMENT_METHODS, reducesBalance, toCents } from '@/rules';
+
 import {
   Button,
   Card,
   DetailRow,
   describeError,
   ErrorText,
+  formatCurrency,
   formatDate,
   formatTime,
   Icon,

@@ -2,12 +2,13 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { sendingDraft, useDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
-import { formatCurrency, readAmount, toCents } from '@/rules';
+import { readAmount, toCents } from '@/rules';
 import {
   AmountField,
   Button,
   Card,
   Field,
+  formatCurrency,
   ListRow,
   type Palette,
   ReadSection,

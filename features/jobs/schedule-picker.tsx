@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import type { RecurrenceFrequency } from '@/rules';
 import { ChoiceTile, type Palette, radius, spacing, Touch, textIsLarge, timeLabel, touch, type } from '@/ui';
@@ -145,7 +145,10 @@ function BookingCount({ palette, count, onChange }: BookingCountProps) {
   return (
     <View style={{ flexDirection: 'row', alignItems: 'center', gap: touch.gap }}>
       <Text aria-live="polite" style={[type.body, { flex: 1, color: palette.foreground }]}>
-        {`${count} ${count === 1 ? 'booking' : 'bookings'} in total`}
+        {inEnglish(
+          `${count} ${count === 1 ? 'booking' : 'bookings'} in total`,
+          t(count === 1 ? 'mobile.jobs.countOne' : 'mobile.jobs.countMany', { count }),
+        )}
       </Text>
       <Stepper
         palette={palette}

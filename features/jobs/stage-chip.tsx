@@ -1,3 +1,4 @@
+import { useT } from '@/data/translation';
 import { type Palette, Tag } from '@/ui';
 import type { ResolvedStage } from './workflow-stages';
 
@@ -9,6 +10,9 @@ interface StageChipProps {
 }
 
 export function StageChip({ stage, fallbackKey, palette }: StageChipProps) {
+  const t = useT();
   const label = stage?.label ?? fallbackKey;
-  return <Tag palette={palette} label={label} color={stage?.color} spoken={`Stage: ${label}`} />;
+  return (
+    <Tag palette={palette} label={label} color={stage?.color} spoken={`${t('jobs.stageLabel')}: ${label}`} />
+  );
 }

@@ -3,13 +3,14 @@ import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useContactLinks } from '@/features/sales/contact-links';
-import { formatCurrency, subcontractCostCents, toCents } from '@/rules';
+import { subcontractCostCents, toCents } from '@/rules';
 import {
   Button,
   Card,
   confirmDestructive,
   describeError,
   ErrorText,
+  formatCurrency,
   type Palette,
   PermittedScreen,
   ReadSection,

@@ -1,4 +1,4 @@
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { COUNTRY_OPTIONS, type Edits, Field, type Palette, Select } from '@/ui';
 import type { PropertyInput } from './customer-record';
 import type { PropertyAddress } from './property-address';
@@ -52,7 +52,7 @@ export function AddressFields({ palette, form, brief = false, autoFocus }: Addre
           {...bind('line2')}
           label={t('mobile.property.line2')}
           placeholder={t('mobile.property.line2Placeholder')}
-          hint="Optional."
+          hint={inEnglish('Optional.', t('common.lineItems.optional'))}
           autoCapitalize="words"
         />
       )}

@@ -8,7 +8,7 @@ import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { useWrite } from '@/data/use-write';
-import { formatCurrency } from '@/rules';
+import { formatCurrency } from '@/ui';
 
 export type BillingInterval = 'monthly' | 'quarterly' | 'yearly';
 

@@ -1,4 +1,4 @@
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { Card, type Edits, Field, type Palette, TickRow } from '@/ui';
 import { AddressFields, addressInput, typedAddress } from './address-fields';
 import type { CustomerSite, PropertyInput } from './customer-record';
@@ -41,7 +41,10 @@ export function PropertyFields({ palette, form, autoFocus }: PropertyFieldsProps
           palette={palette}
           label={t('mobile.property.nameIt')}
           placeholder={t('mobile.property.namePlaceholder')}
-          hint="Optional. What people call it, when a customer has more than one."
+          hint={inEnglish(
+            'Optional. What people call it, when a customer has more than one.',
+            t('common.lineItems.optional'),
+          )}
           autoCapitalize="sentences"
           autoComplete="off"
         />

@@ -8,12 +8,14 @@ import {
   Card,
   DetailRow,
   Field,
+  formatPercent,
   type Palette,
   ReadSection,
   Segmented,
   SubmitFooter,
   type,
   useSubmit,
+  withDecimalMark,
 } from '@/ui';
 import {
   type CommissionRule,
@@ -64,7 +66,7 @@ function RuleLine({ palette, rule, none }: RuleLineProps) {
   if (!rule) return <Text style={[type.body, { color: palette.mutedForeground }]}>{none}</Text>;
   const { basis, percent } = rule;
   const label = isCommissionBasis(basis) ? t(BASES[basis].label) : basis;
-  return <DetailRow numeric palette={palette} label={label} value={`${percent}%`} />;
+  return <DetailRow numeric palette={palette} label={label} value={formatPercent(percent)} />;
 }
 
 interface EditableRuleProps {
@@ -133,7 +135,7 @@ function RuleForm({ palette, memberId, rule, onClose }: EditableRuleProps & { on
         hint={t('mobile.member.percentHint')}
         error={percent === null ? t('mobile.member.percentError') : null}
         keyboardType="decimal-pad"
-        value={typed}
+        value={withDecimalMark(typed)}
         onChangeText={setTyped}
       />
       <Text style={[type.label, { color: palette.foreground }]}>{t('team.commission.basis')}</Text>

@@ -3,11 +3,12 @@ import { Text } from 'react-native';
 import { useBusinessTimezone, useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useWorkflowStages } from '@/features/jobs/workflow-stages';
-import { formatCurrency, zonedDateOf } from '@/rules';
+import { zonedDateOf } from '@/rules';
 import {
   Badge,
   Card,
   DetailRow,
+  formatCurrency,
   formatDay,
   ListRow,
   type Palette,

@@ -9,6 +9,7 @@ import type { LocalDateTime } from '@/features/jobs/local-date-time';
 import type { WorkflowStageMap } from '@/features/jobs/workflow-stages';
 import { readLines } from '@/features/sales/lines/stored-lines';
 import { DONE_STAGE_KEYS, fromDateTimeLocalValue, invoiceTotals } from '@/rules';
+import { formatHours } from '@/ui';
 import { pathOf } from './team-members';
 
 export interface MemberJob {
@@ -164,7 +165,7 @@ export const minutesOf = (entries: readonly MemberTimeEntry[]): number =>
   );
 
 /** 100 minutes as "1.7h". */
-export const hoursLabel = (minutes: number): string => `${(Math.round(minutes / 6) / 10).toFixed(1)}h`;
+export const hoursLabel = (minutes: number): string => formatHours(Math.round(minutes / 6) / 10);
 
 /** Whether the job's work is done: its stage is one that ends the workflow, under whatever name. */
 export function isFinished(

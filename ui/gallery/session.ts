@@ -1,6 +1,7 @@
-import { setTranslationLanguage } from '@/i18n';
+import { loadDictionary, setTranslationLanguage } from '@/i18n';
 import { settings } from './settings';
 
+await loadDictionary(settings.language);
 setTranslationLanguage(settings.language);
 
 const session = {

@@ -7,11 +7,12 @@ import { readProblem } from '@/data/read-problem';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
-import { addMonths, formatCurrency, zonedToday } from '@/rules';
+import { addMonths, zonedToday } from '@/rules';
 import { formatMonthLabel } from '@/rules/date-text';
 import { calendarMonth } from '@/rules/profit-and-loss';
 import {
   Fab,
+  formatCurrency,
   IconButton,
   type Palette,
   PermittedScreen,

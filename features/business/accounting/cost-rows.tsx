@@ -1,7 +1,6 @@
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
-import { formatCurrency } from '@/rules';
-import { type Palette, type } from '@/ui';
+import { formatCurrency, type Palette, type } from '@/ui';
 import type { AccountingOverview } from './accounting';
 import { AmountRow } from './rows';
 

@@ -1,12 +1,9 @@
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { formatCurrency } from '@/rules';
-import { Card, DetailRow, Notice, type } from '@/ui';
+import { Card, DetailRow, formatCurrency, formatHours, Notice, type } from '@/ui';
 import type { AccountingTabProps } from './profit-tab';
 import { AmountRow, Remark, ResultRow } from './rows';
-
-const hoursText = (hours: number) => `${hours.toFixed(1)}h`;
 
 /** What the work cost. Who is paid what is for those alone who may see everybody's pay. */
 export function LabourTab({ palette, overview: { labour }, currency }: AccountingTabProps) {
@@ -36,7 +33,7 @@ export function LabourTab({ palette, overview: { labour }, currency }: Accountin
           numeric
           palette={palette}
           label={t('accounting.labour.hours')}
-          value={hoursText(labour.totalHours)}
+          value={formatHours(labour.totalHours)}
         />
         <AmountRow {...row} label={t('mobile.accounting.hourlyPay')} cents={labour.hourlyCostCents} />
         <AmountRow {...row} label={t('accounting.labour.types.salary')} cents={labour.salaryCostCents} />
@@ -48,7 +45,7 @@ export function LabourTab({ palette, overview: { labour }, currency }: Accountin
             <DetailRow
               key={teamMemberId}
               palette={palette}
-              label={`${name} · ${hoursText(hours)}`}
+              label={`${name} · ${formatHours(hours)}`}
               value={missingRate ? t('accounting.labour.noRate') : formatCurrency(costCents, currency)}
               numeric={!missingRate}
             />

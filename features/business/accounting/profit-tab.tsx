@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { inEnglish, useT } from '@/data/translation';
 import { roundHalfUp } from '@/rules';
-import { Card, Meter, type Palette, tintOn, type } from '@/ui';
+import { Card, formatPercent, Meter, type Palette, tintOn, type } from '@/ui';
 import type { AccountingOverview } from './accounting';
 import { LostTax, SupplierBills } from './cost-rows';
 import { AmountRow, Remark, ResultRow } from './rows';
@@ -68,7 +68,7 @@ export function ProfitTab({ palette, overview, currency }: AccountingTabProps) {
               tone={isProfit ? 'good' : 'bad'}
             />
             <Text style={quiet}>
-              {`${roundHalfUp(profit.marginPercent)}% ${inEnglish('margin', t('accounting.overview.margin'))}`}
+              {`${formatPercent(roundHalfUp(profit.marginPercent))} ${inEnglish('margin', t('accounting.overview.margin'))}`}
             </Text>
           </>
         )}

@@ -1,6 +1,5 @@
 import { Text, View } from 'react-native';
-import { formatCurrency } from '@/rules';
-import { Card, DetailRow, type Palette, type } from '@/ui';
+import { Card, DetailRow, formatCurrency, type Palette, type } from '@/ui';
 
 interface AmountRowProps {
   palette: Palette;

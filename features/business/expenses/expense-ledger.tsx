@@ -2,12 +2,12 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { formatCurrency } from '@/rules';
 import type { DayPeriod } from '@/rules/profit-and-loss';
 import {
   Badge,
   Card,
   confirmDestructive,
+  formatCurrency,
   formatDate,
   ListRow,
   Notice,

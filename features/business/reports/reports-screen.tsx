@@ -3,10 +3,11 @@ import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useMoneySince } from '@/features/sales/money/documents';
-import { addMonths, formatCurrency, roundHalfUp, startOfMonth, startOfZonedDay, zonedToday } from '@/rules';
+import { addMonths, roundHalfUp, startOfMonth, startOfZonedDay, zonedToday } from '@/rules';
 import {
   Card,
   DetailRow,
+  formatCurrency,
   Meter,
   type Palette,
   PermittedScreen,

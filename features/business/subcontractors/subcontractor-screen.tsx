@@ -10,7 +10,7 @@ import {
   useSubcontractor,
 } from '@/features/jobs/subcontractors';
 import { useContactLinks } from '@/features/sales/contact-links';
-import { formatCurrency, toCents } from '@/rules';
+import { toCents } from '@/rules';
 import {
   Action,
   ActionRow,
@@ -20,6 +20,7 @@ import {
   DetailRow,
   describeError,
   ErrorText,
+  formatCurrency,
   type Palette,
   PermittedScreen,
   ReadPage,

@@ -1,8 +1,19 @@
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { formatCurrency, toCents } from '@/rules';
-import { describeError, ErrorText, type Palette, ReadSection, Section, SendingFiles, type } from '@/ui';
+
+import { toCents } from '@/rules';
+import {
+  describeError,
+  ErrorText,
+  formatCurrency,
+  type Palette,
+  ReadSection,
+  Section,
+  SendingFiles,
+  type,
+} from '@/ui';
+
 import { RemovableRow } from '../removable-row';
 import { AddExpense } from './add-expense';
 import { useDeleteJobExpense, useExpensesWithReceipts, useJobExpenses } from './job-expenses';

@@ -17,6 +17,7 @@ import {
   spacing,
   type,
   useSubmit,
+  withDecimalMark,
 } from '@/ui';
 import { EMPTY_MILESTONE, type MilestoneForm, readMilestone, valueProblem } from './milestone-form';
 import { useAddMilestone } from './milestones';
@@ -97,10 +98,10 @@ export function AddMilestone({ palette, jobId }: AddMilestoneProps) {
         label={t('jobs.paymentSchedule.valueLabel')}
         inputMode="decimal"
         autoComplete="off"
-        placeholder={isShare ? '40' : '0.00'}
+        placeholder={isShare ? '40' : withDecimalMark('0.00')}
         hint={isShare ? t('mobile.milestones.percentHint') : null}
         error={problem && t(problem)}
-        value={value}
+        value={withDecimalMark(value)}
         onChangeText={(typed) => change({ value: typed })}
       />
       <Chips

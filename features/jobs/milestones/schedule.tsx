@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import { ask } from '@/platform/dialogs';
-import { formatCurrency, toCents } from '@/rules';
+import { toCents } from '@/rules';
 import {
   Badge,
   Button,
@@ -10,6 +10,7 @@ import {
   confirmDestructive,
   describeError,
   ErrorText,
+  formatCurrency,
   formatDate,
   type Palette,
   ReadSection,

@@ -4,8 +4,20 @@ import { useCurrency } from '@/data/business-settings';
 import { type Read, readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import { formatMinutes } from '@/features/planning/elapsed';
-import { formatCurrency, toCents } from '@/rules';
-import { Card, type Palette, ReadSection, StillReading, SubmitFooter, TickRow, type, useSubmit } from '@/ui';
+
+import { toCents } from '@/rules';
+import {
+  Card,
+  formatCurrency,
+  type Palette,
+  ReadSection,
+  StillReading,
+  SubmitFooter,
+  TickRow,
+  type,
+  useSubmit,
+} from '@/ui';
+
 import { billableMinutes, type JobTimeEntry } from '../job-time';
 import { useBillTrackedTime, useHourlyServices } from './job-time-writes';
 

@@ -1,11 +1,15 @@
 import { useT } from '@/data/translation';
+import { currentLanguage, decimalMark } from '@/i18n';
 import { readAmount } from '@/rules';
 import { AmountField, type FieldProps } from '@/ui';
 
-/** What is booked on a job is typed with a point; null when it isn't, or can't be read. Nothing typed is 0. */
+/** Where a point stands before decimals, a comma here is more likely a slip than a number. */
+const hasWrongMark = (text: string) => text.includes(',') && decimalMark(currentLanguage()) === '.';
+
+/** What is booked on a job; null when it can't be read. Nothing typed is 0. */
 export function readPlainNumber(text: string): number | null {
   if (text.trim() === '') return 0;
-  return text.includes(',') ? null : readAmount(text, { fine: true });
+  return hasWrongMark(text) ? null : readAmount(text, { fine: true });
 }
 
 /** A quantity or a price of what is booked; a tap chooses all of it, to be typed over. */
@@ -17,7 +21,7 @@ export function PlainNumberField({ value, ...field }: FieldProps & { value: stri
       selectTextOnFocus
       {...field}
       value={value}
-      error={value.includes(',') ? t('accounting.pay.invalidAmount') : null}
+      error={hasWrongMark(value) ? t('accounting.pay.invalidAmount') : null}
     />
   );
 }

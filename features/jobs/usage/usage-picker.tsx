@@ -2,9 +2,10 @@ import { useDeferredValue, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { ScanButton } from '@/features/stock/scan-button';
-import { formatCurrency, toCents } from '@/rules';
+import { toCents } from '@/rules';
 import {
   Badge,
+  formatCurrency,
   List,
   type Palette,
   ReadInstead,

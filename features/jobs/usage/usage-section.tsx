@@ -2,9 +2,20 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { formatCurrency } from '@/rules';
-import { Button, describeError, ErrorText, type Palette, ReadSection, Section, type } from '@/ui';
+
+import {
+  Button,
+  describeError,
+  ErrorText,
+  formatCurrency,
+  formatNumber,
+  type Palette,
+  ReadSection,
+  Section,
+  type,
+} from '@/ui';
 import { ButtonPair } from '../button-pair';
+
 import { RemovableRow } from '../removable-row';
 import { type JobUsageEntry, useJobUsage, useRemoveUsage } from './job-usage';
 import { OneOffSheet } from './one-off-sheet';
@@ -93,7 +104,8 @@ interface UsageRowProps {
 function UsageRow({ palette, entry, currency, leaving, onRemove }: UsageRowProps) {
   const t = useT();
   const { kind, name, unit, amountCents } = entry;
-  const quantity = unit ? `${entry.quantity} ${unit}` : `× ${entry.quantity}`;
+  const count = formatNumber(entry.quantity);
+  const quantity = unit ? `${count} ${unit}` : `× ${count}`;
   const isGoods = kind === 'material' || kind === 'product';
   return (
     <RemovableRow

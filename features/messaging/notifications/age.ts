@@ -1,3 +1,4 @@
+import { inEnglish, translateNow } from '@/data/translation';
 import { formatDate } from '@/ui';
 
 const MINUTE = 60_000;
@@ -7,10 +8,14 @@ export function ageOf(instant: string, now = Date.now()): string {
   const elapsed = now - Date.parse(instant);
   if (Number.isNaN(elapsed)) return '';
   const minutes = Math.round(elapsed / MINUTE);
-  if (minutes < 1) return 'now';
-  if (minutes < 60) return `${minutes}m`;
+  if (minutes < 1) return inEnglish('now', translateNow('mobile.waiting.justNow'));
+  if (minutes < 60) {
+    return inEnglish(`${minutes}m`, translateNow('mobile.duration.agoMinutes', { count: minutes }));
+  }
   const hours = Math.round(minutes / 60);
-  if (hours < 24) return `${hours}h`;
+  if (hours < 24) return inEnglish(`${hours}h`, translateNow('mobile.duration.agoHours', { count: hours }));
   const days = Math.round(hours / 24);
-  return days < 7 ? `${days}d` : formatDate(instant, { year: 'never' });
+  return days < 7
+    ? inEnglish(`${days}d`, translateNow('mobile.duration.agoDays', { count: days }))
+    : formatDate(instant, { year: 'never' });
 }

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { keyedError } from '@/data/keyed-error';
-import { useT } from '@/data/translation';
+import { inEnglish, translateNow, useT } from '@/data/translation';
 import { SHIFT_KINDS } from '@/rules';
 import {
   Card,
@@ -96,8 +96,11 @@ export function ShiftForm({ palette, memberId, zone, day, entry }: ShiftFormProp
 }
 
 /** 8h 00m */
-const lengthLabel = (minutes: number) =>
-  `${Math.floor(minutes / 60)}h ${String(minutes % 60).padStart(2, '0')}m`;
+function lengthLabel(length: number): string {
+  const hours = Math.floor(length / 60);
+  const minutes = String(length % 60).padStart(2, '0');
+  return inEnglish(`${hours}h ${minutes}m`, translateNow('mobile.duration.hoursMinutes', { hours, minutes }));
+}
 
 interface SaveProps {
   palette: Palette;

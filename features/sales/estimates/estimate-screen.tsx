@@ -2,9 +2,9 @@ import { useLocalSearchParams } from 'expo-router';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { formatCurrency } from '@/rules';
 import {
   DeleteButton,
+  formatCurrency,
   formatDate,
   type Palette,
   PermittedScreen,
@@ -16,6 +16,7 @@ import {
   useSubmit,
   useWayBack,
 } from '@/ui';
+
 import { PricedLines } from '../lines/priced-lines';
 import { TotalRow } from '../lines/total-row';
 import { DocumentHeadline, endDate } from '../money/document-headline';

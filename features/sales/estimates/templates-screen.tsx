@@ -2,11 +2,12 @@ import { useRouter } from 'expo-router';
 import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { estimateTotals, formatCurrency, toCents } from '@/rules';
+import { estimateTotals, toCents } from '@/rules';
 import {
   Card,
   EmptyState,
   Fab,
+  formatCurrency,
   ListRow,
   type Palette,
   PermittedScreen,

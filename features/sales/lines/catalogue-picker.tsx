@@ -2,11 +2,12 @@ import { useState } from 'react';
 import { Text, useWindowDimensions, View } from 'react-native';
 import { useSteadyRows } from '@/data/steady-rows';
 import { useT } from '@/data/translation';
-import { formatCurrency, toCents } from '@/rules';
+import { toCents } from '@/rules';
 import {
   Badge,
   Button,
   EmptyState,
+  formatCurrency,
   List,
   ListRow,
   type Palette,

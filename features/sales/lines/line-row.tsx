@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { Platform, StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { calculateLineItemTotals, formatCurrency } from '@/rules';
-import { AmountField, Chip, Field, IconButton, type Palette, spacing, type } from '@/ui';
+import { calculateLineItemTotals } from '@/rules';
+import { AmountField, Chip, Field, formatCurrency, IconButton, type Palette, spacing, type } from '@/ui';
 import type { TaxRate } from '../business-tax';
 import { type EditableLineItem, hasUnclearLine, nextTax, rateOf, rowOf, toAmount } from './line-items';
 

@@ -4,7 +4,6 @@ import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import {
   calculateLineItemTotals,
-  formatCurrency,
   isGroupMember,
   isOptionalItem,
   type LineItem,
@@ -12,7 +11,8 @@ import {
   roundToCent,
   toCents,
 } from '@/rules';
-import { Card, type Palette, spacing, type } from '@/ui';
+
+import { Card, formatCurrency, formatNumber, type Palette, spacing, type } from '@/ui';
 import { TotalRow } from './total-row';
 
 interface PricedLinesProps {
@@ -88,7 +88,7 @@ export function sharedTaxPercent(lines: readonly LineItem[], documentRate: numbe
   const percents = new Set(rates.filter((rate) => rate !== 0).map((rate) => roundToCent(rate * 100)));
   const [percent] = percents;
   if (percents.size !== 1 || percent === undefined) return null;
-  return Number.isInteger(percent) ? String(percent) : percent.toFixed(2);
+  return formatNumber(percent, Number.isInteger(percent) ? 0 : 2);
 }
 
 interface LineOnPageProps {
@@ -101,7 +101,7 @@ interface LineOnPageProps {
 function LineOnPage({ palette, currency, line, isCounted }: LineOnPageProps) {
   const t = useT();
   const about = [
-    `${line.quantity} × ${formatCurrency(toCents(line.unitPrice), currency)}`,
+    `${formatNumber(line.quantity)} × ${formatCurrency(toCents(line.unitPrice), currency)}`,
     !line.taxable && t('mobile.invoice.noTax'),
     isGroupMember(line) ? line.optionGroup?.trim() : isOptionalItem(line) && t('common.lineItems.optional'),
   ];

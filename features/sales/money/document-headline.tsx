@@ -1,13 +1,13 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { formatCurrency } from '@/rules';
 import {
   Badge,
   Button,
   Card,
   describeError,
   ErrorText,
+  formatCurrency,
   formatDate,
   type Palette,
   type Submit,

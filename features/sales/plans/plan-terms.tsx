@@ -1,6 +1,6 @@
 import { useT } from '@/data/translation';
 import { visitIntervalKey } from '@/rules';
-import { DetailRow, type Palette } from '@/ui';
+import { DetailRow, formatPercent, type Palette } from '@/ui';
 import type { MaintenancePlan } from '../maintenance-plans';
 
 interface PlanTermsProps {
@@ -29,7 +29,7 @@ export function PlanTerms({ palette, terms }: PlanTermsProps) {
           numeric
           palette={palette}
           label={t('maintenancePlans.discountLabel')}
-          value={`${discountPercent}%`}
+          value={formatPercent(discountPercent)}
         />
       )}
     </>

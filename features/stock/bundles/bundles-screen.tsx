@@ -3,13 +3,13 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { formatCurrency } from '@/rules';
 import {
   Badge,
   Button,
   Card,
   confirmDestructive,
   DetailRow,
+  formatCurrency,
   ListPage,
   type Palette,
   PermittedScreen,

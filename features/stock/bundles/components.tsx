@@ -4,11 +4,12 @@ import { useCurrency } from '@/data/business-settings';
 import { useSteadyRows } from '@/data/steady-rows';
 import { inEnglish, useT } from '@/data/translation';
 import { type CatalogueChoice, useLineItemCatalogue } from '@/features/sales/line-item-catalogue';
-import { formatCurrency, toCents } from '@/rules';
+import { toCents } from '@/rules';
 import {
   Button,
   Card,
   DetailRow,
+  formatCurrency,
   ListRow,
   type Palette,
   ReadSection,

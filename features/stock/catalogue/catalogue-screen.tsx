@@ -3,8 +3,16 @@ import { useState } from 'react';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { formatCurrency } from '@/rules';
-import { Badge, ListPage, ListRow, NoticeScreen, type Palette, useListView, usePalette } from '@/ui';
+import {
+  Badge,
+  formatCurrency,
+  ListPage,
+  ListRow,
+  NoticeScreen,
+  type Palette,
+  useListView,
+  usePalette,
+} from '@/ui';
 import {
   CATALOGUE_FILTERS,
   type CatalogueFilter,

@@ -1,8 +1,7 @@
 import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { formatCurrency } from '@/rules';
-import { AmountField, Card, Segmented, type } from '@/ui';
+import { AmountField, Card, formatCurrency, Segmented, type } from '@/ui';
 import type { ItemFormPart } from './item-fields';
 import { type ItemFields, isFinePrice, markedUpCents } from './item-form';
 

@@ -3,8 +3,21 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { formatCurrency, type PriceBookRow, toCents } from '@/rules';
-import { Badge, Button, DetailRow, type Palette, spacing, Touch, tintOn, touch, type } from '@/ui';
+import { type PriceBookRow, toCents } from '@/rules';
+import {
+  Badge,
+  Button,
+  DetailRow,
+  formatCurrency,
+  formatNumber,
+  formatPercent,
+  type Palette,
+  spacing,
+  Touch,
+  tintOn,
+  touch,
+  type,
+} from '@/ui';
 import type { BundleItem } from '../bundles/bundles';
 
 interface PriceRowProps {
@@ -44,7 +57,7 @@ export function PriceRow({ palette, entry, bundleItems, open, last, onPress }: P
           {marginPercent !== null && (
             <Badge
               palette={palette}
-              label={`${marginPercent}%`}
+              label={formatPercent(marginPercent)}
               tone={(marginCents ?? 0) < 0 ? 'danger' : 'neutral'}
             />
           )}
@@ -103,7 +116,7 @@ function Detail({
             <DetailRow
               key={`${kind} ${id}`}
               palette={palette}
-              label={`${name || t('vehicles.pick.item')} × ${quantity}`}
+              label={`${name || t('vehicles.pick.item')} × ${formatNumber(quantity)}`}
               value={money(toCents(quantity * unitPrice))}
               numeric
             />

@@ -3,9 +3,10 @@ import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useSteadyRows } from '@/data/steady-rows';
 import { useT } from '@/data/translation';
-import { formatCurrency, toCents } from '@/rules';
+import { toCents } from '@/rules';
 import {
   Button,
+  formatCurrency,
   ListRow,
   type Palette,
   ReadSection,

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
-import { formatCurrency, toCents, totalCentsOf } from '@/rules';
+import { toCents, totalCentsOf } from '@/rules';
 import {
   Button,
   Card,
@@ -11,6 +11,7 @@ import {
   ErrorText,
   Field,
   FormScreen,
+  formatCurrency,
   type Palette,
   PermittedScreen,
   ReadSection,

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useCurrency } from '@/data/business-settings';
-import { formatCurrency, lineCents, type PurchaseOrderLine } from '@/rules';
-import { Card, DetailRow, type Palette } from '@/ui';
+import { lineCents, type PurchaseOrderLine } from '@/rules';
+import { Card, DetailRow, formatCurrency, formatNumber, type Palette } from '@/ui';
 
 interface OrderedLinesProps {
   palette: Palette;
@@ -17,7 +17,7 @@ export function OrderedLines({ palette, title, lines, sums, children }: OrderedL
   // Two lines may be the same; they stay in their order.
   const amounts = lines.map((line, place) => ({
     id: place,
-    label: `${line.description} × ${line.quantity}`,
+    label: `${line.description} × ${formatNumber(line.quantity)}`,
     value: formatCurrency(lineCents(line), currency),
   }));
   return (

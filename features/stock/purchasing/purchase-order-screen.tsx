@@ -3,8 +3,16 @@ import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { formatCurrency } from '@/rules';
-import { Badge, Card, formatDate, type Palette, PermittedScreen, type, usePalette } from '@/ui';
+import {
+  Badge,
+  Card,
+  formatCurrency,
+  formatDate,
+  type Palette,
+  PermittedScreen,
+  type,
+  usePalette,
+} from '@/ui';
 import { useWarehouses } from '../locations/warehouses';
 import { NotesCard, RecordPage, TitleLine } from '../record-parts';
 import { OrderActions } from './order-actions';

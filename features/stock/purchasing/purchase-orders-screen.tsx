@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { formatCurrency } from '@/rules';
 import {
   Badge,
   Card,
   DetailRow,
+  formatCurrency,
   formatDate,
   ListPage,
   ListRow,

@@ -2,8 +2,8 @@ import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
-import { formatCurrency, type SupplierInvoiceMatch, type SupplierInvoiceMatchLine, toCents } from '@/rules';
-import { Card, DetailRow, type Palette, tintOn, type } from '@/ui';
+import { type SupplierInvoiceMatch, type SupplierInvoiceMatchLine, toCents } from '@/rules';
+import { Card, DetailRow, formatCurrency, type Palette, tintOn, type } from '@/ui';
 
 interface AgainstOrderProps {
   palette: Palette;

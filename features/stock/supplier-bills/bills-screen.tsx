@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { formatCurrency } from '@/rules';
 import {
   Badge,
   Card,
   DetailRow,
+  formatCurrency,
   formatDate,
   ListPage,
   ListRow,

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { inEnglish, useT } from '@/data/translation';
 import { amountText, readAmount } from '@/rules';
-import { Icon, type Palette, radius, spacing, Touch, tintOn, touch, type } from '@/ui';
+import { Icon, type Palette, radius, spacing, Touch, tintOn, touch, type, withDecimalMark } from '@/ui';
 import { availableOf, type PickLine } from './pick-list';
 
 interface PickRowProps {
@@ -80,7 +80,7 @@ export function PickRow(props: PickRowProps) {
           inputMode="decimal"
           selectTextOnFocus
           editable={!isFixed}
-          value={typed ?? amountText(quantity)}
+          value={withDecimalMark(typed ?? amountText(quantity))}
           onChangeText={onType}
           onBlur={onTyped}
           style={[

@@ -116,7 +116,7 @@ function AddDocuments({ palette, vehicle }: { palette: Palette; vehicle: Vehicle
           onRemove={() => drop(id)}
         />
       ))}
-      <ActionRow>
+      <ActionRow pairs>
         <Action
           palette={palette}
           icon="camera-outline"

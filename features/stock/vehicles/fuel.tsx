@@ -1,7 +1,7 @@
 import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
-import { formatCurrency, isUnclearAmount } from '@/rules';
-import { AmountField, formatDay, useEdits } from '@/ui';
+import { isUnclearAmount } from '@/rules';
+import { AmountField, formatCurrency, formatDay, useEdits } from '@/ui';
 import { EntryDay, isReading, LogForm, OdometerField, useEntryDay } from './log-form';
 import { LogSection, type VehicleSectionProps } from './log-section';
 import { useAddVehicleLog } from './vehicle-logs';

@@ -1,8 +1,17 @@
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { formatCurrency, isUnclearAmount, toCents } from '@/rules';
-import { AmountField, DateRangePicker, Field, formatDay, spacing, type, useEdits } from '@/ui';
+import { isUnclearAmount, toCents } from '@/rules';
+import {
+  AmountField,
+  DateRangePicker,
+  Field,
+  formatCurrency,
+  formatDay,
+  spacing,
+  type,
+  useEdits,
+} from '@/ui';
 import { EntryDay, LogForm, useEntryDay } from './log-form';
 import { LogSection, type VehicleSectionProps } from './log-section';
 import { useAddVehicleLog } from './vehicle-logs';

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { Button, Card, DetailRow, type Palette, ReadSection, spacing, type } from '@/ui';
+import { Button, Card, DetailRow, formatNumber, type Palette, ReadSection, spacing, type } from '@/ui';
 import { useStockAtLocation } from '../locations/location-stock';
 import { useWarehouses } from '../locations/warehouses';
 
@@ -60,7 +60,7 @@ function Stock({ palette, warehouseId }: { palette: Palette; warehouseId: string
                 numeric
                 palette={palette}
                 label={name}
-                value={unit ? t('mobile.act.quantityUnit', { quantity, unit }) : String(quantity)}
+                value={unit ? t('mobile.act.quantityUnit', { quantity, unit }) : formatNumber(quantity)}
               />
             ))}
           </View>

@@ -13,7 +13,7 @@ export const VEHICLE_STATUSES = [
 export function VehicleStatusBadge({ palette, status }: { palette: Palette; status: Vehicle['status'] }) {
   const t = useT();
   const look = VEHICLE_STATUSES.find(({ value }) => value === status);
-  return look ? <Badge palette={palette} label={t(look.labelKey)} tone={look.tone} /> : null;
+  return look ? <Badge wide palette={palette} label={t(look.labelKey)} tone={look.tone} /> : null;
 }
 
 export const milesText = (t: Translator, miles: number): string =>
