@@ -22,3 +22,20 @@ test('a phone that was put away opens the app for its owner alone', async () => 
   await app.tap('Unlock');
   await app.find(/^Annual boiler service/);
 });
+
+test('what a member was told does not stay on the phone for the next one', async () => {
+  const { members } = await createBusiness(sandbox, { members: [{}] });
+  const device = await phoneOf(members[0]);
+  const notice = {
+    id: 'n',
+    title: 'Grace Holloway',
+    body: 'The key is under the pot.',
+    data: {},
+    sticky: false,
+  };
+  device.shade.set(notice.id, notice);
+  const app = openApp(device, { link: 'tavrel:///settings' });
+  await app.tap('Sign out');
+  await app.find('Sign in');
+  await expect.poll(() => device.shade.size).toBe(0);
+});

@@ -58,3 +58,11 @@ test.each(routes.map((route) => route.replace(/\.tsx$|\([^)]*\)\/|\/?index\.tsx$
     await app.settled();
   },
 );
+
+test.each([
+  ['a day that is none', 'timesheet/new?memberId=x&date=2026-99-99'],
+  ['a text twice', 'email/new?subject=a&subject=b&body=a&body=b'],
+])('a link that names %s does not end the app', async (_, address) => {
+  const app = openApp({ ...newDevice(), secrets: new Map(secrets) }, { link: `tavrel:///${address}` });
+  await app.settled();
+});

@@ -1,17 +1,21 @@
-/** JSON has no maps: one is written as the list of its pairs under this name. */
+/**
+ * JSON has no maps: one is written as the list of its pairs under this name. A record that has the name itself, as a
+ * colleague may write one, stands whole under it.
+ */
 const MAP = '__map__';
 
 /** The value with every map in it turned into something that JSON can carry. */
 export function packMaps(value: unknown): unknown {
   if (value instanceof Map) return { [MAP]: Array.from(value, ([key, item]) => [key, packMaps(item)]) };
-  return withChildren(value, packMaps);
+  const packed = withChildren(value, packMaps);
+  return isRecord(value) && MAP in value ? { [MAP]: packed } : packed;
 }
 
 export function unpackMaps(value: unknown): unknown {
-  if (isRecord(value) && Array.isArray(value[MAP])) {
-    return new Map(value[MAP].map(([key, item]) => [key, unpackMaps(item)]));
-  }
-  return withChildren(value, unpackMaps);
+  if (!isRecord(value) || !(MAP in value)) return withChildren(value, unpackMaps);
+  const packed = value[MAP];
+  if (!Array.isArray(packed)) return withChildren(packed, unpackMaps);
+  return new Map(packed.map(([key, item]) => [key, unpackMaps(item)]));
 }
 
 /** Lists and records without a changed child are given back as they are: most data holds no map at all. */

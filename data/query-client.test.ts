@@ -34,13 +34,16 @@ async function fail(queryKey: QueryKey) {
 test('the next start has the saved data sets as they were, maps and all', async () => {
   const stages = new Map([['done', [{ id: 1, by: new Map([['a', 1]]) }]]]);
   client.setQueryData(['workflow-stages', 'b'], { stages, none: null });
+  const writtenByHand = [{ __map__: [5] }, { __map__: { by: stages } }];
+  client.setQueryData(['job-checklists', 'j'], writtenByHand);
   client.setQueryData(['money'], ['not saved']);
   await fail(['customers']);
   await vi.advanceTimersByTimeAsync(3000);
 
   const next = await restart();
   expect(next.getQueryData(['workflow-stages', 'b'])).toEqual({ stages, none: null });
-  expect(next.getQueryCache().getAll()).toHaveLength(1);
+  expect(next.getQueryData(['job-checklists', 'j'])).toEqual(writtenByHand);
+  expect(next.getQueryCache().getAll()).toHaveLength(2);
 });
 
 test('a refetch that fails for want of a signal does not cost the data fetched before', async () => {

@@ -2,6 +2,7 @@ import type { AuthChangeEvent, Session } from '@supabase/supabase-js';
 import { onlineManager, replaceEqualDeep } from '@tanstack/react-query';
 import { loadDictionary, setTranslationLanguage } from '@/i18n';
 import { watchAppState } from '@/platform/app-state';
+import { clearNotices } from '@/platform/notifications';
 import type { Membership } from '@/rules/membership';
 import { supabase } from './backend';
 import { isOnline } from './connectivity';
@@ -77,7 +78,11 @@ export function createSessionKeeper() {
     } else {
       update({ session, mfaPending });
     }
-    if (isAnother && !isFirst) await clearCache();
+    if (isAnother && !isFirst) {
+      // They name the business's customers and jobs, also on a locked phone.
+      void clearNotices().catch(() => undefined);
+      await clearCache();
+    }
     return userId;
   }
 

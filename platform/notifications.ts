@@ -23,3 +23,6 @@ export async function setNotificationChannel(id: string, name: string): Promise<
 export async function pushToken(projectId: string): Promise<string> {
   return (await Notifications.getExpoPushTokenAsync({ projectId })).data;
 }
+
+/** Takes every notice of the app out of the phone's shade. */
+export const clearNotices = (): Promise<void> => Notifications.dismissAllNotificationsAsync();

@@ -11,3 +11,5 @@ export async function setNotificationChannel(_id: string, _name: string): Promis
 export async function pushToken(_projectId: string): Promise<string> {
   throw new Error('Push notifications are not available in a browser.');
 }
+
+export async function clearNotices(): Promise<void> {}

@@ -74,7 +74,13 @@ test('a backup code works once and takes the lost authenticator away', async () 
   const use = (typed: string) => send('POST', '/mfa/backup-code', { code: typed });
   const lookUp = () => send('GET', '/lookup?q=boiler');
 
-  expect(await lookUp()).toMatchObject({ status: 403, body: { code: 'mfa_required' } });
+  const phone = { token: 'phone', platform: 'android' };
+  const refused = await Promise.all([
+    lookUp(),
+    send('GET', '/ws-token'),
+    send('POST', '/push-tokens', phone),
+  ]);
+  expect(refused.map(({ body }) => body.code)).toEqual(Array(3).fill('mfa_required'));
   expect((await use('AAAAA-AAAAA')).status).toBe(400);
   expect((await use(` ${code.slice(0, 5).toLowerCase()}-${code.slice(5)}`)).status).toBe(200);
   expect((await use(code)).status).toBe(400);

@@ -2,13 +2,12 @@ import { z } from 'zod';
 import app from '@/app.json';
 import { spendBackupCode } from '../accounts';
 import { type Call, type MemberCall, type Route, readBody, type UserCall } from './frame';
-import { findMember } from './member';
 import { Refusal } from './refusal';
 
 /** What the app calls for itself, whatever its member is working on. */
 export const sessionRoutes: Route[] = [
-  ['GET', '/ws-token', 'user', giveLiveToken],
-  ['POST', '/push-tokens', 'user', keepPushToken],
+  ['GET', '/ws-token', 'member', giveLiveToken],
+  ['POST', '/push-tokens', 'member', keepPushToken],
   ['DELETE', '/push-tokens', 'user', dropPushToken],
   ['POST', '/log-error', 'anyone', keepErrorReport],
   ['GET', '/version', 'anyone', readVersion],
@@ -18,12 +17,11 @@ export const sessionRoutes: Route[] = [
   ['POST', '/whats-new', 'member', markAnnouncementRead],
 ];
 
-async function giveLiveToken(call: UserCall) {
-  const { businessId } = await findMember(call);
-  return { token: call.live.token({ userId: call.userId, businessId }) };
+async function giveLiveToken({ live, userId, member }: MemberCall) {
+  return { token: live.token({ userId, businessId: member.businessId }) };
 }
 
-async function keepPushToken(call: UserCall) {
+async function keepPushToken(call: MemberCall) {
   const { token, platform } = await readBody(
     call,
     z.object({ token: z.string().min(1), platform: z.literal('android') }),

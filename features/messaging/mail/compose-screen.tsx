@@ -53,8 +53,9 @@ function Compose(params: ComposeEmailParams) {
     initial: {
       customerId,
       customerName: customerName ?? (customerId && t('common.lookup.kinds.customer')),
-      subject,
-      body,
+      // A link that names them twice gives a list.
+      subject: String(subject),
+      body: String(body),
     },
   });
   const { value } = draft;
