@@ -8,6 +8,7 @@ import {
   Card,
   DetailRow,
   formatCurrency,
+  formatPercent,
   Meter,
   type Palette,
   PermittedScreen,
@@ -239,7 +240,11 @@ function Estimates({ palette, summary }: SummaryProps) {
         value={
           decidedThisMonth === 0
             ? t('mobile.reports.nothingDecided')
-            : t('documents.portal.depositPercentOf', { percent, amount: decidedThisMonth })
+            : // The text is made for amounts: other languages would say "of the sum".
+              inEnglish(
+                t('documents.portal.depositPercentOf', { percent, amount: decidedThisMonth }),
+                `${formatPercent(percent)} (${decidedThisMonth})`,
+              )
         }
       />
       {decidedThisMonth > 0 && (
