@@ -2,14 +2,24 @@ import { createContext, type ReactNode, useContext } from 'react';
 import { Text, View } from 'react-native';
 import type { IconName } from '@/platform/icon';
 import { Icon } from './icon';
-import { accentEdge, type Palette, radius, spacing, textIsLarge, tintOn, touch, type } from './theme';
+import {
+  accentEdge,
+  controlEdge,
+  type Palette,
+  radius,
+  spacing,
+  textIsLarge,
+  tintOn,
+  touch,
+  type,
+} from './theme';
 import { Touch } from './touch';
 
 /** Whether two actions share a line, each with its picture beside the word. */
 const InPairs = createContext(false);
 
 interface ActionRowProps {
-  /** For more than three actions, whose words would not fit side by side. */
+  /** Two to a line, each with its picture beside the word: for any number but three short words. */
   pairs?: boolean;
   children: ReactNode;
 }
@@ -19,7 +29,9 @@ export function ActionRow({ pairs = false, children }: ActionRowProps) {
   const wraps = pairs || large;
   return (
     <InPairs value={pairs && !large}>
-      <View style={{ flexDirection: 'row', flexWrap: wraps ? 'wrap' : 'nowrap', gap: 10 }}>{children}</View>
+      <View style={{ flexDirection: 'row', flexWrap: wraps ? 'wrap' : 'nowrap', gap: spacing.sm }}>
+        {children}
+      </View>
     </InPairs>
   );
 }
@@ -57,7 +69,7 @@ export function Action({ icon, label, palette, disabled = false, running = false
         paddingHorizontal: spacing.xs,
         borderWidth: 1,
         borderRadius: radius.md,
-        borderColor: running ? accentEdge(palette) : palette.border,
+        borderColor: running ? accentEdge(palette) : controlEdge(palette),
         ...(running && { backgroundColor: palette.primary }),
         opacity: disabled ? 0.35 : pressed ? 0.7 : 1,
       })}

@@ -1,6 +1,6 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { inkOn } from './color';
-import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { accentEdge, controlEdge, type Palette, radius, spacing, touch, type } from './theme';
 import { Touch } from './touch';
 
 interface ButtonProps {
@@ -22,7 +22,7 @@ function look(palette: Palette, variant: ButtonProps['variant']) {
   if (variant === 'primary') return { fill: primary, edge: accentEdge(palette), ink: primaryForeground };
   if (variant === 'danger')
     return { fill: destructive, edge: destructive, ink: inkOn(destructive, destructiveForeground) };
-  return { fill: 'transparent', edge: palette.border, ink: palette.foreground };
+  return { fill: 'transparent', edge: controlEdge(palette), ink: palette.foreground };
 }
 
 export function Button({

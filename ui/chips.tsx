@@ -1,5 +1,5 @@
 import { ScrollView, Text, View } from 'react-native';
-import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { accentEdge, controlEdge, type Palette, radius, spacing, touch, type } from './theme';
 import { Touch } from './touch';
 
 export interface ChipOption {
@@ -18,7 +18,7 @@ interface ChipsProps {
 
 export function Chips({ label, palette, options, value, onChange }: ChipsProps) {
   return (
-    <View style={{ gap: spacing.xs }}>
+    <View style={{ gap: 6 }}>
       <Text style={[type.label, { color: palette.foreground }]}>{label}</Text>
       <ScrollView
         horizontal
@@ -64,8 +64,8 @@ export function Chip({ palette, label, spoken, selected, onPress }: ChipProps) {
         paddingVertical: spacing.xs,
         borderWidth: 1,
         borderRadius: radius.md,
-        borderColor: selected ? accentEdge(palette) : palette.border,
-        backgroundColor: selected ? palette.primary : palette.muted,
+        borderColor: selected ? accentEdge(palette) : controlEdge(palette),
+        backgroundColor: selected ? palette.primary : palette.background,
         opacity: pressed ? 0.8 : 1,
       })}
     >

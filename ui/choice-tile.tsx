@@ -1,5 +1,5 @@
 import { type LayoutChangeEvent, type StyleProp, Text, type ViewStyle } from 'react-native';
-import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { accentEdge, controlEdge, type Palette, radius, spacing, touch, type } from './theme';
 import { Touch } from './touch';
 
 interface ChoiceTileProps {
@@ -33,7 +33,7 @@ export function ChoiceTile({ palette, label, detail, selected, style, onPress, o
           paddingHorizontal: spacing.xs,
           borderWidth: 1,
           borderRadius: radius.md,
-          borderColor: selected ? accentEdge(palette) : palette.border,
+          borderColor: selected ? accentEdge(palette) : controlEdge(palette),
           backgroundColor: selected ? palette.primary : palette.background,
           opacity: pressed ? 0.8 : 1,
         },

@@ -3,6 +3,7 @@ import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { addMonths, startOfMonth, weekdayOfDate } from '@/rules/day-keys';
 import { dayKey, dayStart, formatDate, formatDayRange } from './dates';
+import { IconButton } from './icon-button';
 import { calendarStyles, daysOfMonth } from './month-grid';
 import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
 import { Touch } from './touch';
@@ -48,9 +49,9 @@ export function DateRangePicker({ palette, start, end, onChange, single = false 
   return (
     <View style={{ gap: spacing.md }}>
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing.sm }}>
-        <Arrow
+        <IconButton
           palette={palette}
-          symbol="‹"
+          icon="chevron-back"
           label={t('schedule.month.previous')}
           onPress={() => setMonth(addMonths(month, -1))}
         />
@@ -60,9 +61,9 @@ export function DateRangePicker({ palette, start, end, onChange, single = false 
         >
           {title}
         </Text>
-        <Arrow
+        <IconButton
           palette={palette}
-          symbol="›"
+          icon="chevron-forward"
           label={t('schedule.month.next')}
           onPress={() => setMonth(addMonths(month, 1))}
         />
@@ -106,36 +107,6 @@ export function DateRangePicker({ palette, start, end, onChange, single = false 
         {start && end && formatDayRange(start, end)}
       </Text>
     </View>
-  );
-}
-
-interface ArrowProps {
-  palette: Palette;
-  symbol: string;
-  label: string;
-  onPress: () => void;
-}
-
-function Arrow({ palette, symbol, label, onPress }: ArrowProps) {
-  return (
-    <Touch
-      aria-label={label}
-      onPress={onPress}
-      style={({ pressed }) => ({
-        width: touch.min,
-        height: touch.min,
-        alignItems: 'center',
-        justifyContent: 'center',
-        borderWidth: 1,
-        borderRadius: radius.sm,
-        borderColor: palette.border,
-        opacity: pressed ? 0.6 : 1,
-      })}
-    >
-      <Text aria-hidden allowFontScaling={false} style={[type.heading, { color: palette.foreground }]}>
-        {symbol}
-      </Text>
-    </Touch>
   );
 }
 

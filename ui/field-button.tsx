@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import { type Palette, radius, spacing, textIsLarge, touch, type } from './theme';
+import { controlEdge, type Palette, radius, spacing, textIsLarge, touch, type } from './theme';
 import { Touch } from './touch';
 
 interface FieldButtonProps {
@@ -35,7 +35,7 @@ export function FieldButton(props: FieldButtonProps) {
     onPress,
   } = props;
   return (
-    <View style={{ gap: spacing.xs }}>
+    <View style={{ gap: 6 }}>
       {label !== undefined && <Text style={[type.label, { color: palette.foreground }]}>{label}</Text>}
       <Touch
         aria-label={spoken}
@@ -51,7 +51,7 @@ export function FieldButton(props: FieldButtonProps) {
             paddingVertical: 14,
             borderWidth: 1,
             borderRadius: radius.sm,
-            borderColor: palette.input,
+            borderColor: controlEdge(palette),
             backgroundColor: palette.card,
             opacity: disabled ? 0.5 : pressed ? 0.85 : 1,
           },

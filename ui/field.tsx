@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useId, useRef, useState } from 'react';
 import { Platform, Text, TextInput, type TextInputInstance, type TextInputProps, View } from 'react-native';
 import { useReturnKey } from './field-chain';
-import { type Palette, radius, spacing, tintOn, touch, type } from './theme';
+import { controlEdge, type Palette, radius, spacing, tintOn, touch, type } from './theme';
 
 export interface FieldProps extends Omit<TextInputProps, 'ref'> {
   ref?: Ref<TextInputInstance>;
@@ -76,7 +76,7 @@ export function Field({
             paddingVertical: 14,
             borderWidth: 1,
             borderRadius: radius.sm,
-            borderColor: error ? palette.destructive : focused ? accent : palette.input,
+            borderColor: error ? palette.destructive : focused ? accent : controlEdge(palette),
             backgroundColor: palette.card,
             color: palette.foreground,
             outlineStyle: 'solid',

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { IconName } from '@/platform/icon';
 import { Icon } from './icon';
-import { type Palette, radius, touch } from './theme';
+import { controlEdge, type Palette, radius, touch } from './theme';
 import { Touch } from './touch';
 
 interface IconButtonProps {
@@ -41,7 +41,7 @@ export function IconButton(props: IconButtonProps) {
           borderRadius: radius.md,
           opacity: busy || disabled ? 0.3 : pressed ? 0.6 : 1,
         },
-        framed && { borderWidth: 1, borderColor: palette.border },
+        framed && { borderWidth: 1, borderColor: controlEdge(palette) },
         style,
       ]}
     >

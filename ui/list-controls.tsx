@@ -5,7 +5,7 @@ import type { MessageKey } from '@/i18n';
 import { Icon } from './icon';
 import { OptionSheet, type SelectOption } from './option-sheet';
 import { SearchBox } from './search-box';
-import { accentEdge, type Palette, radius, spacing, type } from './theme';
+import { accentEdge, controlEdge, type Palette, radius, spacing, type } from './theme';
 import { Touch } from './touch';
 
 export interface ListFilter {
@@ -53,13 +53,7 @@ export function ListControls(props: ListControlsProps) {
         paddingBottom: hasRail ? spacing.xs : spacing.md,
       }}
     >
-      <SearchBox
-        palette={palette}
-        value={typed}
-        placeholder={placeholder}
-        onChange={edit}
-        style={{ borderColor: palette.border }}
-      />
+      <SearchBox palette={palette} value={typed} placeholder={placeholder} onChange={edit} />
       {hasRail && (
         <View
           style={{
@@ -158,7 +152,7 @@ function Pill({ palette, active, text, spoken, selected, before, after, onPress 
         paddingVertical: spacing.xs,
         borderWidth: 1,
         borderRadius: radius.pill,
-        borderColor: active ? accentEdge(palette) : palette.border,
+        borderColor: active ? accentEdge(palette) : controlEdge(palette),
         backgroundColor: active ? palette.primary : 'transparent',
         opacity: pressed ? 0.7 : 1,
       })}

@@ -17,7 +17,9 @@ export function Notice({ palette, title, body, children }: NoticeProps) {
       <Text {...headingLevel(2)} style={[type.title, { color: palette.foreground, textAlign: 'center' }]}>
         {title}
       </Text>
-      <Text style={[type.body, { color: palette.mutedForeground, textAlign: 'center' }]}>{body}</Text>
+      {body !== '' && (
+        <Text style={[type.body, { color: palette.mutedForeground, textAlign: 'center' }]}>{body}</Text>
+      )}
       {children}
     </View>
   );

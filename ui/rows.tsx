@@ -28,7 +28,10 @@ const styles = StyleSheet.create({
   divided: { borderBottomWidth: StyleSheet.hairlineWidth },
   detail: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.lg, minHeight: touch.min / 2 },
   // On the value's line height, the first lines of both stand level.
-  detailLabel: { flexShrink: 1, maxWidth: '60%', lineHeight: type.body.lineHeight },
+  detailLabel: { flexShrink: 1, lineHeight: type.body.lineHeight },
+  // A long value may take all but this, a long label all that a short value leaves.
+  besideLong: { maxWidth: '60%' },
+  shortValue: { flexGrow: 1, textAlign: 'right' },
   start: { alignItems: 'flex-start' },
   end: { flex: 1, minWidth: 0, alignItems: 'flex-end' },
   detailValue: { flex: 1, minWidth: 0, textAlign: 'right' },
@@ -107,6 +110,9 @@ export function ListRow(props: ListRowProps) {
   );
 }
 
+/** A sum or a count, which must stand on one line. */
+const SHORT_VALUE = 12;
+
 interface DetailRowProps {
   palette: Palette;
   label: string;
@@ -117,16 +123,24 @@ interface DetailRowProps {
 
 export function DetailRow({ palette, label, value, numeric = false }: DetailRowProps) {
   const large = textIsLarge();
+  const isShort = typeof value === 'string' && value.length <= SHORT_VALUE;
   return (
     <View style={[styles.detail, large && styles.stacked]}>
-      <Text style={[type.label, !large && styles.detailLabel, { color: palette.mutedForeground }]}>
+      <Text
+        style={[
+          type.label,
+          !large && styles.detailLabel,
+          !large && !isShort && styles.besideLong,
+          { color: palette.mutedForeground },
+        ]}
+      >
         {label}
       </Text>
       {typeof value === 'string' ? (
         <Text
           style={[
             type.body,
-            large ? undefined : styles.detailValue,
+            !large && (isShort ? styles.shortValue : styles.detailValue),
             { color: palette.foreground },
             numeric && tabular,
           ]}

@@ -3,7 +3,7 @@ import { type StyleProp, TextInput, View, type ViewStyle } from 'react-native';
 import { useT } from '@/data/translation';
 import { Icon } from './icon';
 import { IconButton } from './icon-button';
-import { type Palette, radius, spacing, tintOn, touch, type } from './theme';
+import { controlEdge, type Palette, radius, spacing, tintOn, touch, type } from './theme';
 
 interface SearchBoxProps {
   palette: Palette;
@@ -31,7 +31,7 @@ export function SearchBox(props: SearchBoxProps) {
           paddingHorizontal: spacing.md,
           borderWidth: 1,
           borderRadius: radius.sm,
-          borderColor: palette.input,
+          borderColor: controlEdge(palette),
         },
         style,
         focused && { borderColor: tintOn(palette, palette.primary) },

@@ -1,11 +1,13 @@
-import { StyleSheet, Text, View } from 'react-native';
-import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { Text, View } from 'react-native';
+import { accentEdge, controlEdge, type Palette, radius, spacing, touch, type } from './theme';
 import { Touch } from './touch';
 
-const EDGE = StyleSheet.hairlineWidth;
+const EDGE = 1;
 
 interface SegmentedProps<Value extends string> {
   palette: Palette;
+  /** Stands above the options, unless a heading already does. */
+  label?: string;
   value: Value;
   options: readonly { value: Value; label: string }[];
   onChange: (value: Value) => void;
@@ -14,21 +16,22 @@ interface SegmentedProps<Value extends string> {
 /** Two to a few options side by side. */
 export function Segmented<Value extends string>({
   palette,
+  label,
   value,
   options,
   onChange,
 }: SegmentedProps<Value>) {
   // Many words, or a long one, don't fit into equal parts: each gets as much room as it needs, on two lines at worst.
-  const isTight = options.some(({ label }) => options.length > 3 || label.length * options.length > 29);
-  return (
+  const isTight = options.some((option) => options.length > 3 || option.label.length * options.length > 29);
+  const choices = (
     <View
       style={{
         flexDirection: 'row',
         flexWrap: isTight ? 'wrap' : 'nowrap',
         overflow: 'hidden',
         borderWidth: EDGE,
-        borderRadius: radius.md,
-        borderColor: palette.input,
+        borderRadius: radius.sm,
+        borderColor: controlEdge(palette),
       }}
     >
       {options.map((option) => {
@@ -50,7 +53,7 @@ export function Segmented<Value extends string>({
               },
               // Those at the edges hide below the frame.
               { marginTop: -EDGE, marginLeft: -EDGE, borderTopWidth: EDGE, borderLeftWidth: EDGE },
-              { borderColor: palette.input },
+              { borderColor: controlEdge(palette) },
               pressed && { backgroundColor: palette.muted },
               selected && {
                 backgroundColor: palette.primary,
@@ -71,6 +74,13 @@ export function Segmented<Value extends string>({
           </Touch>
         );
       })}
+    </View>
+  );
+  if (label === undefined) return choices;
+  return (
+    <View style={{ gap: 6 }}>
+      <Text style={[type.label, { color: palette.foreground }]}>{label}</Text>
+      {choices}
     </View>
   );
 }

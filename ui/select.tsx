@@ -1,10 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet } from 'react-native';
 import { useT } from '@/data/translation';
 import { FieldButton } from './field-button';
 import { Icon } from './icon';
 import { OptionSheet, type SelectOption } from './option-sheet';
-import { type Palette, radius } from './theme';
+import type { Palette } from './theme';
 
 /** More options than this are easier to search than to scroll. */
 const SEARCH_FROM = 8;
@@ -101,7 +100,6 @@ function ChoiceField(props: ChoiceFieldProps) {
         end={<Icon name="chevron-down" size={20} color={palette.mutedForeground} />}
         spoken={spoken}
         disabled={disabled || empty}
-        style={{ borderWidth: StyleSheet.hairlineWidth, borderRadius: radius.md }}
         onPress={() => setOpen(true)}
       />
       <OptionSheet

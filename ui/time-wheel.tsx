@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { accentEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { accentEdge, controlEdge, type Palette, radius, spacing, touch, type } from './theme';
 import { Touch } from './touch';
 import { Column, ROW } from './wheel-column';
 
@@ -53,7 +53,7 @@ export function TimeWheel({ label, palette, value, onChange, allowNone }: TimeWh
             paddingVertical: spacing.xs,
             borderWidth: 1,
             borderRadius: radius.md,
-            borderColor: none ? accentEdge(palette) : palette.border,
+            borderColor: none ? accentEdge(palette) : controlEdge(palette),
             backgroundColor: none ? palette.primary : 'transparent',
             opacity: pressed ? 0.8 : 1,
           })}

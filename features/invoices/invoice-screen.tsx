@@ -1,5 +1,4 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
-import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
@@ -15,8 +14,6 @@ import {
   ReadPage,
   RefreshControl,
   Screen,
-  spacing,
-  type,
   usePalette,
   usePullToRefresh,
   useSubmit,
@@ -161,17 +158,15 @@ function DeleteInvoice({ palette, invoice }: InvoiceProps) {
     couldNot: t('mobile.invoice.deleteError'),
   });
   return (
-    <View style={{ gap: spacing.sm }}>
-      <DeleteButton
-        palette={palette}
-        submit={remove}
-        question={{
-          title: t('mobile.invoice.deleteTitle'),
-          message: t('invoices.confirmDeleteMessage'),
-          cancelLabel: t('mobile.common.keep'),
-        }}
-      />
-      <Text style={[type.caption, { color: palette.mutedForeground }]}>{t('mobile.invoice.deleteHint')}</Text>
-    </View>
+    <DeleteButton
+      palette={palette}
+      submit={remove}
+      hint={t('mobile.invoice.deleteHint')}
+      question={{
+        title: t('mobile.invoice.deleteTitle'),
+        message: t('invoices.confirmDeleteMessage'),
+        cancelLabel: t('mobile.common.keep'),
+      }}
+    />
   );
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { sendingDraft, useDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
 import { readAmount, toCents } from '@/rules';
@@ -63,7 +63,7 @@ export function BookSubcontractor({ palette, jobId, currency }: BookSubcontracto
     const isReady = agreedCost !== null && agreedCost >= 0;
     const written = notes.trim();
     return (
-      <Card palette={palette} title={chosen.name} style={{ gap: spacing.lg }}>
+      <Card palette={palette} title={chosen.name}>
         <InsuranceBadge palette={palette} expiresOn={chosen.insuranceExpiresOn} />
         <AmountField
           palette={palette}
@@ -83,24 +83,17 @@ export function BookSubcontractor({ palette, jobId, currency }: BookSubcontracto
           value={notes}
           onChangeText={(typed) => change({ notes: typed })}
         />
-        <View style={{ gap: spacing.sm }}>
-          <SubmitFooter
-            palette={palette}
-            submit={submit}
-            input={
-              isReady ? { subcontractorId: chosen.id, agreedCost, ...(written && { notes: written }) } : null
-            }
-          />
-          <Button
-            variant="quiet"
-            palette={palette}
-            label={t('common.cancel')}
-            onPress={() => {
-              setOpen(true);
-              change({ chosen: null });
-            }}
-          />
-        </View>
+        <SubmitFooter
+          palette={palette}
+          submit={submit}
+          input={
+            isReady ? { subcontractorId: chosen.id, agreedCost, ...(written && { notes: written }) } : null
+          }
+          onCancel={() => {
+            setOpen(true);
+            change({ chosen: null });
+          }}
+        />
       </Card>
     );
   }
@@ -115,7 +108,7 @@ export function BookSubcontractor({ palette, jobId, currency }: BookSubcontracto
     );
   }
   return (
-    <Card palette={palette} title={label}>
+    <Card palette={palette}>
       <Text style={[type.caption, { color: palette.mutedForeground }]}>
         {t('mobile.jobSubs.emailedHint')}
       </Text>

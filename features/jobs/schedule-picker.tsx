@@ -3,7 +3,18 @@ import { Text, View } from 'react-native';
 import { inEnglish, useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import type { RecurrenceFrequency } from '@/rules';
-import { ChoiceTile, type Palette, radius, spacing, Touch, textIsLarge, timeLabel, touch, type } from '@/ui';
+import {
+  ChoiceTile,
+  controlEdge,
+  type Palette,
+  radius,
+  spacing,
+  Touch,
+  textIsLarge,
+  timeLabel,
+  touch,
+  type,
+} from '@/ui';
 import { DayStrip } from './day-strip';
 import type { Slot } from './local-date-time';
 
@@ -189,8 +200,8 @@ function Stepper({ palette, symbol, label, disabled, onPress }: StepperProps) {
         justifyContent: 'center',
         borderWidth: 1,
         borderRadius: radius.md,
-        borderColor: palette.border,
-        backgroundColor: palette.muted,
+        borderColor: controlEdge(palette),
+        backgroundColor: palette.background,
         opacity: disabled ? 0.3 : pressed ? 0.6 : 1,
       })}
     >

@@ -1,5 +1,5 @@
-import type { ComponentProps, ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import type { ComponentProps } from 'react';
+import { Text } from 'react-native';
 import type { Read } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import {
@@ -8,7 +8,6 @@ import {
   ReadPage,
   RefreshControl,
   Screen,
-  spacing,
   type,
   useFieldReveal,
   usePullToRefresh,
@@ -39,19 +38,6 @@ export function RecordPage<Data>({ children, ...page }: RecordPageProps<Data>) {
   );
 }
 
-interface TitleLineProps {
-  palette: Palette;
-  title: string;
-  badge: ReactNode;
-}
-
-export const TitleLine = ({ palette, title, badge }: TitleLineProps) => (
-  <View style={styles.line}>
-    <Text style={[type.title, styles.title, { color: palette.foreground }]}>{title}</Text>
-    {badge}
-  </View>
-);
-
 /** Absent while there are none. */
 export function NotesCard({ palette, notes }: { palette: Palette; notes: string | null }) {
   const t = useT();
@@ -64,8 +50,3 @@ export function NotesCard({ palette, notes }: { palette: Palette; notes: string 
     </Card>
   );
 }
-
-const styles = StyleSheet.create({
-  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-  title: { flexGrow: 1, flexShrink: 1 },
-});

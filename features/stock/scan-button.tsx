@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { useT } from '@/data/translation';
 import { allowCodeCamera, hasCodeCamera } from '@/platform/code-camera';
-import { Icon, type Palette, radius, spacing, Touch, tintOn, touch, type } from '@/ui';
+import { controlEdge, Icon, type Palette, radius, spacing, Touch, tintOn, touch, type } from '@/ui';
 import { ScannerView } from './scanner-view';
 import { TypedCode } from './typed-code';
 
@@ -39,7 +39,7 @@ export function ScanButton({ palette, label, text, onScan, style }: ScanButtonPr
             paddingHorizontal: spacing.lg,
             borderWidth: 1,
             borderRadius: radius.sm,
-            borderColor: palette.border,
+            borderColor: controlEdge(palette),
             opacity: pressed ? 0.85 : 1,
           },
           style,

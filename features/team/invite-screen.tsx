@@ -82,6 +82,7 @@ function Invitation() {
           {(all) =>
             all.map((role) => (
               <TickRow
+                role="radio"
                 key={role.id}
                 palette={palette}
                 label={role.name}

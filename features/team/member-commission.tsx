@@ -138,16 +138,20 @@ function RuleForm({ palette, memberId, rule, onClose }: EditableRuleProps & { on
         value={withDecimalMark(typed)}
         onChangeText={setTyped}
       />
-      <Text style={[type.label, { color: palette.foreground }]}>{t('team.commission.basis')}</Text>
       <Segmented
         palette={palette}
+        label={t('team.commission.basis')}
         value={basis}
         options={COMMISSION_BASES.map((value) => ({ value, label: t(BASES[value].label) }))}
         onChange={setBasis}
       />
       <Text style={[type.caption, { color: palette.mutedForeground }]}>{t(BASES[basis].help)}</Text>
-      <SubmitFooter palette={palette} submit={save} input={percent === null ? null : { percent, basis }} />
-      <Button variant="quiet" palette={palette} label={t('accounting.expenses.cancel')} onPress={onClose} />
+      <SubmitFooter
+        palette={palette}
+        submit={save}
+        input={percent === null ? null : { percent, basis }}
+        onCancel={onClose}
+      />
     </>
   );
 }

@@ -49,14 +49,14 @@ export function MemberIdentity({ palette, member, isOwn }: MemberIdentityProps) 
           {joinedAt && (
             <Text style={quiet}>{`${t('team.detail.joined')} ${formatDay(joinedAt.slice(0, 10))}`}</Text>
           )}
+          <View style={{ flexDirection: 'row', paddingTop: spacing.xs }}>
+            {isActive ? (
+              <Badge palette={palette} label={roleNameFor(member, roles)} />
+            ) : (
+              <Badge palette={palette} label={t('chat.members.removed')} tone="danger" />
+            )}
+          </View>
         </View>
-      </View>
-      <View style={{ flexDirection: 'row' }}>
-        {isActive ? (
-          <Badge palette={palette} label={roleNameFor(member, roles)} />
-        ) : (
-          <Badge palette={palette} label={t('chat.members.removed')} tone="danger" />
-        )}
       </View>
       <ActionRow>
         <Action

@@ -94,19 +94,12 @@ export function TimeEntryForm({ palette, memberId, zone, jobs, entries }: TimeEn
         onChange={setJobId}
       />
       <ErrorText palette={palette} message={problem && t(problem)} />
-      <View style={{ gap: spacing.sm }}>
-        <SubmitFooter
-          palette={palette}
-          submit={add}
-          input={problem ? null : { ...timesToSend(times), jobId: jobId || null }}
-        />
-        <Button
-          variant="quiet"
-          palette={palette}
-          label={t('accounting.expenses.cancel')}
-          onPress={() => setOpen(false)}
-        />
-      </View>
+      <SubmitFooter
+        palette={palette}
+        submit={add}
+        input={problem ? null : { ...timesToSend(times), jobId: jobId || null }}
+        onCancel={() => setOpen(false)}
+      />
     </View>
   );
 }

@@ -96,15 +96,7 @@ export function TimeOffForm({ palette }: { palette: Palette }) {
         value={reason}
         onChangeText={(typed) => change({ reason: typed })}
       />
-      <View style={{ gap: spacing.sm }}>
-        <SubmitFooter palette={palette} submit={request} input={input} />
-        <Button
-          variant="quiet"
-          palette={palette}
-          label={t('accounting.expenses.cancel')}
-          onPress={() => setOpen(false)}
-        />
-      </View>
+      <SubmitFooter palette={palette} submit={request} input={input} onCancel={() => setOpen(false)} />
     </View>
   );
 }

@@ -6,12 +6,14 @@ import {
   Button,
   Card,
   CardLink,
+  CardTitle,
   confirmDestructive,
   DetailRow,
   EmptyState,
   ErrorText,
   Fab,
   Field,
+  FormButtons,
   IconButton,
   ListRow,
   Loading,
@@ -66,6 +68,21 @@ export function CorePage({ palette }: { palette: Palette }) {
             variant="quiet"
             label={say('Call customer', 'Kundin anrufen')}
             onPress={nothing}
+          />
+        </Card>
+        <Card palette={palette}>
+          <CardTitle
+            palette={palette}
+            title={say('Boiler service', 'Heizungsanlagenwartung')}
+            detail={say('Marie Keller', 'Hausverwaltung Brunnenstraße GmbH & Co. KG')}
+          >
+            <Badge palette={palette} label={say('Paid', 'Bezahlt')} tone="success" />
+          </CardTitle>
+          <FormButtons
+            palette={palette}
+            label={say('Add', 'Hinzufügen')}
+            onPress={nothing}
+            onCancel={nothing}
           />
         </Card>
         <ActionRow>

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { Stack, useLocalSearchParams } from 'expo-router';
 import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
@@ -14,13 +14,12 @@ import { toCents } from '@/rules';
 import {
   Action,
   ActionRow,
-  Button,
   Card,
-  confirmDestructive,
+  CardTitle,
+  DeleteButton,
   DetailRow,
-  describeError,
-  ErrorText,
   formatCurrency,
+  HeaderButton,
   type Palette,
   PermittedScreen,
   ReadPage,
@@ -55,7 +54,20 @@ function SubcontractorPage({ id }: { id: string }) {
   const pull = usePullToRefresh(read);
   return (
     <>
-      <Stack.Screen options={{ title: read.data?.name ?? t('subcontractors.onJob.choose') }} />
+      <Stack.Screen
+        options={{
+          title: read.data?.name ?? t('subcontractors.onJob.choose'),
+          headerRight: () =>
+            read.data && (
+              <HeaderButton
+                icon="create-outline"
+                label={t('common.edit')}
+                href={`/subcontractors/edit/${id}`}
+                color={palette.foreground}
+              />
+            ),
+        }}
+      />
       <ReadPage
         palette={palette}
         read={read}
@@ -73,7 +85,7 @@ function SubcontractorPage({ id }: { id: string }) {
                 </Text>
               </Card>
             )}
-            <Manage palette={palette} person={person} />
+            <StopUsing palette={palette} person={person} />
           </Screen>
         )}
       </ReadPage>
@@ -92,12 +104,11 @@ function Identity({ palette, person }: PersonProps) {
   const { name, phone, email, insuranceExpiresOn } = person;
   return (
     <Card palette={palette}>
-      <Text numberOfLines={2} style={[type.title, { color: palette.foreground }]}>
-        {name}
-      </Text>
-      <Text style={[type.caption, { color: palette.mutedForeground }]}>
-        {companyAndTrade(person) || t('mobile.subDetail.noCompany')}
-      </Text>
+      <CardTitle
+        palette={palette}
+        title={name}
+        detail={companyAndTrade(person) || t('mobile.subDetail.noCompany')}
+      />
       <InsuranceBadge palette={palette} expiresOn={insuranceExpiresOn} />
       <ActionRow>
         <Action
@@ -147,38 +158,23 @@ function Rates({ palette, person: { dayRate, hourlyRate } }: PersonProps) {
   );
 }
 
-function Manage({ palette, person: { id, name } }: PersonProps) {
+function StopUsing({ palette, person: { id, name } }: PersonProps) {
   const t = useT();
-  const router = useRouter();
   const retire = useSubmit(useDeactivateSubcontractor(id), {
     label: t('mobile.subDetail.stopUsingThem'),
     leave: useWayBack('/subcontractors'),
     done: () => ({ title: t('mobile.subcontractor.takenOffList', { name }) }),
   });
   return (
-    <Card palette={palette}>
-      <Button
-        variant="quiet"
-        palette={palette}
-        label={t('common.edit')}
-        onPress={() => router.navigate(`/subcontractors/edit/${id}`)}
-      />
-      <Button
-        variant="danger"
-        palette={palette}
-        label={retire.label}
-        busy={retire.busy}
-        onPress={() =>
-          confirmDestructive({
-            title: t('mobile.subcontractor.stopUsing', { name }),
-            message: t('mobile.subDetail.retireBody'),
-            cancelLabel: t('mobile.customer.keepThem'),
-            confirmLabel: t('mobile.subDetail.stopUsing'),
-            onConfirm: () => retire.send(),
-          })
-        }
-      />
-      <ErrorText palette={palette} message={retire.problem && describeError(retire.problem)} />
-    </Card>
+    <DeleteButton
+      palette={palette}
+      submit={retire}
+      question={{
+        title: t('mobile.subcontractor.stopUsing', { name }),
+        message: t('mobile.subDetail.retireBody'),
+        cancelLabel: t('mobile.customer.keepThem'),
+        confirmLabel: t('mobile.subDetail.stopUsing'),
+      }}
+    />
   );
 }

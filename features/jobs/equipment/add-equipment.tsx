@@ -92,22 +92,15 @@ export function AddEquipment({ palette, jobId, customerId }: AddEquipmentProps) 
         value={notes}
         onChangeText={(typed) => draft.change((now) => ({ ...now, notes: typed }))}
       />
-      <View style={{ gap: spacing.sm }}>
-        <SubmitFooter
-          palette={palette}
-          submit={submit}
-          input={{ equipmentId: chosen.id, notes: notes.trim() || undefined }}
-        />
-        <Button
-          variant="quiet"
-          palette={palette}
-          label={t('common.cancel')}
-          onPress={() => {
-            setOpen(true);
-            draft.change((now) => ({ ...now, chosen: null }));
-          }}
-        />
-      </View>
+      <SubmitFooter
+        palette={palette}
+        submit={submit}
+        input={{ equipmentId: chosen.id, notes: notes.trim() || undefined }}
+        onCancel={() => {
+          setOpen(true);
+          draft.change((now) => ({ ...now, chosen: null }));
+        }}
+      />
     </View>
   );
 }

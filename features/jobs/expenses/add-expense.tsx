@@ -117,22 +117,15 @@ export function AddExpense({ palette, jobId, sendWithReceipt }: AddExpenseProps)
           />
         )}
       </View>
-      <View style={{ gap: spacing.sm }}>
-        <SubmitFooter
-          palette={palette}
-          submit={submit}
-          input={what !== '' && paid > 0 ? { description: what, amount: paid } : null}
-        />
-        <Button
-          variant="quiet"
-          palette={palette}
-          label={t('common.cancel')}
-          onPress={() => {
-            change({ description: '', amount: '' });
-            setOpen(false);
-          }}
-        />
-      </View>
+      <SubmitFooter
+        palette={palette}
+        submit={submit}
+        input={what !== '' && paid > 0 ? { description: what, amount: paid } : null}
+        onCancel={() => {
+          change({ description: '', amount: '' });
+          setOpen(false);
+        }}
+      />
     </View>
   );
 }

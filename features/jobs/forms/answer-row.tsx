@@ -4,6 +4,7 @@ import type { AnswerPatch } from '@/data/outbox';
 import { useT } from '@/data/translation';
 import {
   accentEdge,
+  controlEdge,
   describeError,
   ErrorText,
   hexToRgba,
@@ -196,7 +197,7 @@ export function Choice({ palette, label, wide = false, selected, disabled, onPre
         paddingVertical: spacing.sm,
         borderWidth: 1,
         borderRadius: 8,
-        borderColor: selected ? accentEdge(palette) : palette.border,
+        borderColor: selected ? accentEdge(palette) : controlEdge(palette),
         backgroundColor: selected ? wash : undefined,
         opacity: pressed ? 0.7 : 1,
       })}

@@ -3,8 +3,16 @@ import { View } from 'react-native';
 import type { Draft } from '@/data/drafts';
 import type { Read } from '@/data/read-problem';
 import { useT } from '@/data/translation';
-import { describeError, ErrorText, type Palette, ReadSection, Segmented, Select, spacing } from '@/ui';
-import { AttachButtons } from './attach-buttons';
+import {
+  describeError,
+  ErrorText,
+  FormButtons,
+  type Palette,
+  ReadSection,
+  Segmented,
+  Select,
+  spacing,
+} from '@/ui';
 import type { ListKind, WrittenList } from './draft-rows';
 import { NewList } from './new-list';
 import type { SafetyFormField } from './questions';
@@ -85,7 +93,7 @@ function ExistingList({ palette, kind, options, busy, onAttach, onCancel }: Exis
         value={chosenId}
         onChange={choose}
       />
-      <AttachButtons
+      <FormButtons
         palette={palette}
         label={t('mobile.expense.addIt')}
         busy={busy}

@@ -5,6 +5,7 @@ import { useT } from '@/data/translation';
 import {
   Button,
   Field,
+  FormButtons,
   Heading,
   IconButton,
   type Palette,
@@ -14,7 +15,6 @@ import {
   spacing,
   type,
 } from '@/ui';
-import { AttachButtons } from './attach-buttons';
 import {
   type DraftRow,
   isText,
@@ -81,7 +81,7 @@ export function NewList({ palette, kind, draft, busy, onCreate, onCancel }: NewL
             : t(`mobile.attach.${kind}.unfinishedMany`, { count: unfinished })}
         </Text>
       )}
-      <AttachButtons
+      <FormButtons
         palette={palette}
         label={t('mobile.attach.saveAndAdd')}
         busy={busy}

@@ -79,7 +79,7 @@ function TakePhotos({ jobId, palette }: { jobId: string; palette: Palette }) {
           />
         ))}
       </View>
-      <ActionRow>
+      <ActionRow pairs>
         <Action
           palette={palette}
           icon="camera-outline"

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { useBusinessClock } from '@/data/business-settings';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useT } from '@/data/translation';
@@ -21,7 +21,6 @@ import {
   Segmented,
   Select,
   SubmitFooter,
-  spacing,
   type,
   useSubmit,
 } from '@/ui';
@@ -35,14 +34,11 @@ interface LogTimeProps {
 
 /** Adds time that was not clocked. */
 export function LogTime({ palette, jobId }: LogTimeProps) {
-  const t = useT();
   const clock = useBusinessClock();
   return (
-    <Card palette={palette} title={t('jobs.timeTracking.manualEntry.add')} style={{ gap: spacing.lg }}>
-      <ReadSection palette={palette} read={clock}>
-        {(zone) => zone && <TimeForm palette={palette} jobId={jobId} zone={zone} />}
-      </ReadSection>
-    </Card>
+    <ReadSection palette={palette} read={clock}>
+      {(zone) => zone && <TimeForm palette={palette} jobId={jobId} zone={zone} />}
+    </ReadSection>
   );
 }
 
@@ -74,33 +70,31 @@ function TimeForm({ palette, jobId, zone }: LogTimeProps & { zone: string }) {
   });
   if (!isOpen) {
     return (
-      <>
+      <Card palette={palette}>
         <Text style={[type.caption, { color: palette.mutedForeground }]}>
           {t('mobile.jobTime.manualHint')}
         </Text>
         <Button variant="quiet" size="small" palette={palette} label={label} onPress={() => setOpen(true)} />
-      </>
+      </Card>
     );
   }
 
   const problem = timesProblem(times, zone, []);
   const whose = memberId === MINE ? {} : { teamMemberId: memberId };
   return (
-    <>
+    <Card palette={palette} title={label}>
       {canManageTeam && <Whose palette={palette} value={memberId} onChange={setMemberId} />}
-      <View style={{ gap: spacing.xs }}>
-        <Text style={[type.label, { color: palette.foreground }]}>{t('common.type')}</Text>
-        <Segmented
-          palette={palette}
-          value={entryType}
-          options={[
-            { value: 'work', label: t('jobs.timeTracking.manualEntry.typeWork') },
-            { value: 'break', label: t('jobs.timeTracking.manualEntry.typeBreak') },
-            { value: 'travel', label: t('jobs.timeTracking.manualEntry.typeTravel') },
-          ]}
-          onChange={setEntryType}
-        />
-      </View>
+      <Segmented
+        palette={palette}
+        label={t('common.type')}
+        value={entryType}
+        options={[
+          { value: 'work', label: t('jobs.timeTracking.manualEntry.typeWork') },
+          { value: 'break', label: t('jobs.timeTracking.manualEntry.typeBreak') },
+          { value: 'travel', label: t('jobs.timeTracking.manualEntry.typeTravel') },
+        ]}
+        onChange={setEntryType}
+      />
       <TimesFields
         palette={palette}
         times={times}
@@ -108,15 +102,13 @@ function TimeForm({ palette, jobId, zone }: LogTimeProps & { zone: string }) {
         onChange={setTimes}
       />
       <ErrorText palette={palette} message={problem && t(problem)} />
-      <View style={{ gap: spacing.sm }}>
-        <SubmitFooter
-          palette={palette}
-          submit={add}
-          input={problem ? null : { ...whose, ...timesToSend(times), entryType }}
-        />
-        <Button variant="quiet" palette={palette} label={t('common.cancel')} onPress={() => setOpen(false)} />
-      </View>
-    </>
+      <SubmitFooter
+        palette={palette}
+        submit={add}
+        input={problem ? null : { ...whose, ...timesToSend(times), entryType }}
+        onCancel={() => setOpen(false)}
+      />
+    </Card>
   );
 }
 

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { Translator } from '@/i18n';
 import { smsSegments } from '@/rules';
-import { accentEdge, Icon, type Palette, radius, spacing, Touch, touch, type } from '@/ui';
+import { accentEdge, controlEdge, Icon, type Palette, radius, spacing, Touch, touch, type } from '@/ui';
 import { canUse, type MessageChannel, REPLY_CHANNELS, type ReplyOptions } from './customer-thread';
 
 interface ChannelPickerProps {
@@ -33,7 +33,7 @@ export function ChannelPicker({ palette, channel, options, onPick }: ChannelPick
               styles.channel,
               isChosen
                 ? { backgroundColor: palette.primary, borderColor: accentEdge(palette) }
-                : { borderColor: palette.border },
+                : { borderColor: controlEdge(palette) },
               isOff && { opacity: 0.4 },
             ]}
           >

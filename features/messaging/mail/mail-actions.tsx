@@ -25,7 +25,7 @@ export function MailActions({ palette, message }: MailActionsProps) {
   return (
     <>
       {isFiling && canFile && <Filing palette={palette} messageId={id} />}
-      <ActionRow>
+      <ActionRow pairs>
         <Action
           palette={palette}
           icon="arrow-undo-outline"

@@ -39,7 +39,7 @@ export function MailRow({ palette, message, timeZone, last, onPress }: MailRowPr
       <Text numberOfLines={1} style={quiet}>
         {oneLine(message.body)}
       </Text>
-      <MailLabels labels={message.labels} />
+      <MailLabels palette={palette} labels={message.labels} />
     </Touch>
   );
 }

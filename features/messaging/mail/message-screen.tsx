@@ -101,7 +101,7 @@ function Head({ palette, message }: MessageProps) {
           value={message.customerName ?? t('mobile.mailbox.nobodyOnFile')}
         />
       )}
-      <MailLabels labels={message.labels} />
+      <MailLabels palette={palette} labels={message.labels} />
     </Card>
   );
 }

@@ -11,7 +11,6 @@ import {
   PageFooter,
   type Palette,
   ReadPage,
-  radius,
   SubmitFooter,
   spacing,
   type,
@@ -19,12 +18,12 @@ import {
 } from '@/ui';
 import { useNewestInView } from '../newest-in-view';
 import { isLater } from '../read-marks';
+import { Bubble } from '../thread/bubble';
 import { MessageList } from '../thread/message-list';
 import { UnsentWords } from '../unsent-words';
 import { useSendDraft } from '../use-send-draft';
 import { StatusBadge } from './status-badge';
 import {
-  type SupportMessage,
   type SupportThread,
   ticketDraft,
   useMarkTicketRead,
@@ -78,6 +77,7 @@ interface TicketProps {
 }
 
 function Ticket({ palette, ticket }: TicketProps) {
+  const t = useT();
   const timeZone = useBusinessTimezone();
   const { scrolling, showNewest } = useNewestInView<ScrollViewInstance>(ticket.last?.id);
   const raised = formatDateTime(ticket.createdAt, { timeZone });
@@ -95,41 +95,18 @@ function Ticket({ palette, ticket }: TicketProps) {
           </View>
         }
         draw={(message) => (
-          <Bubble key={message.id} palette={palette} message={message} timeZone={timeZone} />
+          <Bubble
+            key={message.id}
+            palette={palette}
+            sent={!message.fromSupport}
+            heading={writerOf(t, message)}
+            body={message.body}
+            at={message.at}
+          />
         )}
       />
       <Answer palette={palette} ticket={ticket} onSend={showNewest} />
     </KeyboardSpace>
-  );
-}
-
-interface BubbleProps {
-  palette: Palette;
-  message: SupportMessage;
-  timeZone: string;
-}
-
-function Bubble({ palette, message, timeZone }: BubbleProps) {
-  const t = useT();
-  return (
-    <View
-      style={[
-        styles.bubble,
-        message.fromSupport
-          ? [styles.received, { backgroundColor: palette.muted, borderColor: palette.muted }]
-          : [styles.sent, { borderColor: palette.border }],
-      ]}
-    >
-      <View style={styles.head}>
-        <Text style={[type.label, { flexShrink: 1, color: palette.foreground }]}>{writerOf(t, message)}</Text>
-        <Text style={[type.caption, { color: palette.mutedForeground }]}>
-          {formatDateTime(message.at, { timeZone })}
-        </Text>
-      </View>
-      <Text selectable style={[type.body, { color: palette.foreground }]}>
-        {message.body}
-      </Text>
-    </View>
   );
 }
 
@@ -175,8 +152,4 @@ function Answer({ palette, ticket, onSend }: AnswerProps) {
 
 const styles = StyleSheet.create({
   raised: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-  bubble: { maxWidth: '88%', gap: spacing.xs, padding: spacing.md, borderWidth: 1, borderRadius: radius.lg },
-  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: spacing.sm },
-  received: { alignSelf: 'flex-start' },
-  sent: { alignSelf: 'flex-end' },
 });

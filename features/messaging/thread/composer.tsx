@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import {
+  controlEdge,
   Icon,
   PageFooter,
   type Palette,
@@ -53,7 +54,7 @@ export function Composer<Input>(props: ComposerProps<Input>) {
             {
               color: palette.foreground,
               backgroundColor: palette.card,
-              borderColor: focused ? accent : palette.input,
+              borderColor: focused ? accent : controlEdge(palette),
               outlineColor: accent,
               outlineWidth: focused ? 1 : 0,
             },

@@ -1,8 +1,9 @@
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { useFileSending } from '@/data/file-sending';
 import { useT } from '@/data/translation';
 import {
-  Button,
+  Action,
+  ActionRow,
   Card,
   confirmDestructive,
   describeError,
@@ -10,7 +11,6 @@ import {
   type Palette,
   PhotoStrip,
   SendingFileRow,
-  spacing,
   type,
   useCamera,
 } from '@/ui';
@@ -83,19 +83,20 @@ export function EstimatePhotos({ palette, estimate, canWrite }: EstimatePhotosPr
       ))}
       <ErrorText palette={palette} message={remove.error && describeError(remove.error)} />
       {canWrite && (
-        <View style={{ flexDirection: 'row', gap: spacing.sm }}>
-          {(['camera', 'library'] as const).map((source) => (
-            <Button
-              key={source}
-              variant="quiet"
-              size="small"
-              palette={palette}
-              label={t(source === 'camera' ? 'mobile.job.takePhoto' : 'common.upload')}
-              style={{ flex: 1 }}
-              onPress={() => void camera.open(source, undefined, 'estimate.jpg')}
-            />
-          ))}
-        </View>
+        <ActionRow pairs>
+          <Action
+            palette={palette}
+            icon="camera-outline"
+            label={t('mobile.job.takePhoto')}
+            onPress={() => void camera.open('camera', undefined, 'estimate.jpg')}
+          />
+          <Action
+            palette={palette}
+            icon="images-outline"
+            label={t('common.upload')}
+            onPress={() => void camera.open('library', undefined, 'estimate.jpg')}
+          />
+        </ActionRow>
       )}
     </Card>
   );

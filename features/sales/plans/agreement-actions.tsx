@@ -42,9 +42,9 @@ export function AgreementActions({ palette, agreement, renew, cancel }: Agreemen
   const t = useT();
   const { status, autoRenew, renewsOn } = agreement;
   return (
-    <Card palette={palette}>
+    <>
       {status === 'active' && (
-        <>
+        <Card palette={palette}>
           <SwitchRow
             palette={palette}
             label={renew.label}
@@ -57,11 +57,10 @@ export function AgreementActions({ palette, agreement, renew, cancel }: Agreemen
             onChange={renew.send}
           />
           <ErrorText palette={palette} message={renew.problem && describeError(renew.problem)} />
-        </>
+        </Card>
       )}
       <Cancellation palette={palette} cancel={cancel} />
-      <ErrorText palette={palette} message={cancel.problem && describeError(cancel.problem)} />
-    </Card>
+    </>
   );
 }
 
@@ -73,7 +72,7 @@ function Cancellation({ palette, cancel }: { palette: Palette; cancel: Submit<st
     return <Button variant="quiet" palette={palette} label={cancel.label} onPress={() => setOpen(true)} />;
   }
   return (
-    <>
+    <Card palette={palette} title={cancel.label}>
       <Field
         palette={palette}
         label={t('mobile.agreement.why')}
@@ -96,6 +95,7 @@ function Cancellation({ palette, cancel }: { palette: Palette; cancel: Submit<st
         disabled={cancel.busy}
         onPress={() => setOpen(false)}
       />
-    </>
+      <ErrorText palette={palette} message={cancel.problem && describeError(cancel.problem)} />
+    </Card>
   );
 }

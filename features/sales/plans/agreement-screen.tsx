@@ -1,10 +1,11 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import {
   Badge,
   Card,
+  CardTitle,
   DetailRow,
   formatDate,
   type Palette,
@@ -12,7 +13,6 @@ import {
   ReadPage,
   RefreshControl,
   Screen,
-  spacing,
   type,
   usePalette,
   usePullToRefresh,
@@ -96,13 +96,9 @@ function Headline({ palette, agreement }: AgreementProps) {
   const customer = agreement.customerName ?? t('common.lookup.kinds.customer');
   return (
     <Card palette={palette}>
-      <View style={styles.title}>
-        <Text style={[type.title, styles.name, { color: palette.foreground }]}>{agreement.planName}</Text>
+      <CardTitle palette={palette} title={agreement.planName} detail={`${customer} · ${priceOf(agreement)}`}>
         <Badge wide palette={palette} label={t(label)} tone={tone} />
-      </View>
-      <Text style={[type.caption, { color: palette.mutedForeground }]}>
-        {`${customer} · ${priceOf(agreement)}`}
-      </Text>
+      </CardTitle>
     </Card>
   );
 }
@@ -184,8 +180,3 @@ function Terms({ palette, agreement }: AgreementProps) {
     </Card>
   );
 }
-
-const styles = StyleSheet.create({
-  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-  name: { flexGrow: 1, flexShrink: 1, flexBasis: 160 },
-});

@@ -145,6 +145,7 @@ function EnrolForm({ palette, customer, plans }: EnrolFormProps) {
       {customer.properties.length > 1 && (
         <Card palette={palette} title={t('mobile.newAgreement.whichAddress')}>
           <TickRow
+            role="radio"
             palette={palette}
             label={t('mobile.property.mainAddress')}
             ticked={propertyId === null}
@@ -152,6 +153,7 @@ function EnrolForm({ palette, customer, plans }: EnrolFormProps) {
           />
           {customer.properties.map(({ id, label, address }) => (
             <TickRow
+              role="radio"
               key={id}
               palette={palette}
               label={label || shortAddress(address) || t('common.address')}
@@ -207,6 +209,13 @@ function PlanChoice({ palette, plan, chosen, onPress }: PlanChoiceProps) {
     ...(percent > 0 ? [t('maintenancePlans.agreement.discountOffOtherWork', { percent })] : []),
   ];
   return (
-    <TickRow palette={palette} label={name} detail={offer.join(' · ')} ticked={chosen} onPress={onPress} />
+    <TickRow
+      role="radio"
+      palette={palette}
+      label={name}
+      detail={offer.join(' · ')}
+      ticked={chosen}
+      onPress={onPress}
+    />
   );
 }

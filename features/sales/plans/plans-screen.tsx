@@ -7,6 +7,7 @@ import {
   Badge,
   Button,
   Card,
+  CardTitle,
   DetailRow,
   ListPage,
   type Palette,
@@ -90,11 +91,10 @@ function PlanCard({ palette, plan, canWrite }: PlanCardProps) {
   const ink = { color: palette.foreground };
   return (
     <Card palette={palette} style={styles.card}>
-      <View style={styles.title}>
-        <Text style={[type.title, styles.name, ink]}>{name}</Text>
+      <CardTitle small palette={palette} title={name}>
         {!isActive && <Badge palette={palette} label={t('maintenancePlans.notForSale')} />}
-      </View>
-      <Text style={[type.heading, ink]}>{priceOf(plan)}</Text>
+      </CardTitle>
+      <Text style={[type.body, ink]}>{priceOf(plan)}</Text>
       {description !== '' && <Text style={[type.body, ink]}>{description}</Text>}
       <View>
         <PlanTerms palette={palette} terms={plan} />
@@ -119,7 +119,5 @@ function PlanCard({ palette, plan, canWrite }: PlanCardProps) {
 }
 
 const styles = StyleSheet.create({
-  card: { marginHorizontal: spacing.lg, marginBottom: spacing.md },
-  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-  name: { flexGrow: 1, flexShrink: 1, flexBasis: 160 },
+  card: { marginHorizontal: spacing.lg, marginTop: spacing.md },
 });

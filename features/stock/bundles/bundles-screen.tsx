@@ -7,6 +7,7 @@ import {
   Badge,
   Button,
   Card,
+  CardTitle,
   confirmDestructive,
   DetailRow,
   formatCurrency,
@@ -70,13 +71,12 @@ function BundleCard({ palette, bundle, canWrite }: BundleCardProps) {
   const { name, description, items, isActive, totalCents, planDiscountPercent: percent } = bundle;
   return (
     <Card palette={palette} style={styles.card}>
-      <View style={styles.title}>
-        <Text style={[type.heading, styles.name, { color: palette.foreground }]}>{name}</Text>
+      <CardTitle small palette={palette} title={name}>
         {!isActive && <Badge palette={palette} label={t('mobile.bundleList.notOffered')} />}
         <Text style={[type.heading, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
           {formatCurrency(totalCents, currency)}
         </Text>
-      </View>
+      </CardTitle>
       {description ? (
         <Text style={[type.body, { color: palette.foreground }]}>{description}</Text>
       ) : (
@@ -146,9 +146,7 @@ function BundleActions({ palette, bundle: { id, name, isActive } }: Omit<BundleC
 }
 
 const styles = StyleSheet.create({
-  card: { marginHorizontal: spacing.lg, marginBottom: spacing.md },
-  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-  name: { flexGrow: 1, flexShrink: 1, flexBasis: 160 },
+  card: { marginHorizontal: spacing.lg, marginTop: spacing.md },
   actions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   action: { flexGrow: 1, flexBasis: 110 },
 });

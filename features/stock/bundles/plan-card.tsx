@@ -41,6 +41,7 @@ function PlanChoice({ palette, form, plans }: PlanChoiceProps) {
   return (
     <>
       <TickRow
+        role="radio"
         palette={palette}
         label={t('bundles.plan.none')}
         ticked={!chosen}
@@ -48,6 +49,7 @@ function PlanChoice({ palette, form, plans }: PlanChoiceProps) {
       />
       {plans.map((plan) => (
         <TickRow
+          role="radio"
           key={plan.id}
           palette={palette}
           label={t('bundles.plan.option', { name: plan.name, price: priceOf(plan) })}

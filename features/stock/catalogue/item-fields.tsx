@@ -83,9 +83,9 @@ function FormField({ palette, form, field, stored, autoFocus }: FormFieldProps) 
   if (kind === 'choice') {
     return (
       <View style={{ gap: 6 }}>
-        <Text style={[type.label, { color: palette.foreground }]}>{label}</Text>
         <Segmented
           palette={palette}
+          label={label}
           value={text.value}
           options={choices.map((choice) => ({ value: choice.value, label: t(choice.label) }))}
           onChange={text.onChangeText}

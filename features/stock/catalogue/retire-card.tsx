@@ -1,10 +1,10 @@
 import { useT } from '@/data/translation';
 import {
   Button,
-  Card,
   confirmDestructive,
   describeError,
   ErrorText,
+  PageActions,
   type Palette,
   useSubmit,
   useWayBack,
@@ -32,7 +32,7 @@ export function RetireCard({ palette, kind, record }: RetireCardProps) {
   });
   if (!isActive && !CATALOGUE_SHAPES[kind].canReactivate) return null;
   return (
-    <Card palette={palette}>
+    <PageActions>
       <Button
         palette={palette}
         variant={isActive ? 'danger' : 'quiet'}
@@ -49,6 +49,6 @@ export function RetireCard({ palette, kind, record }: RetireCardProps) {
         }
       />
       <ErrorText palette={palette} message={change.problem && describeError(change.problem)} />
-    </Card>
+    </PageActions>
   );
 }

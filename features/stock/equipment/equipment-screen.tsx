@@ -6,6 +6,7 @@ import {
   Card,
   DeleteButton,
   DetailRow,
+  formatDate,
   HeaderButton,
   type Palette,
   usePalette,
@@ -105,7 +106,7 @@ function Dates({ palette, piece }: PieceProps) {
         numeric
         palette={palette}
         label={t('documents.assetRegister.installed')}
-        value={piece.installDate ?? unknown}
+        value={formatDate(piece.installDate, { year: 'always', fallback: unknown })}
       />
       <DetailRow
         palette={palette}

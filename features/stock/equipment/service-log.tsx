@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { useDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
-import { Button, Card, describeError, Field, type Palette, spacing, type, useSubmit } from '@/ui';
+import { Button, Card, describeError, Field, formatDate, type Palette, spacing, type, useSubmit } from '@/ui';
 import { EntryRow, RemoveButton } from '../entry-row';
 import {
   type ServiceLogEntry,
@@ -94,7 +94,7 @@ function ServiceRow({ palette, equipmentId, entry, canWrite }: ServiceRowProps) 
     <EntryRow
       palette={palette}
       title={entry.description}
-      subtitle={entry.servicedAt}
+      subtitle={formatDate(entry.servicedAt, { year: 'always' })}
       removal={
         canWrite && (
           <RemoveButton

@@ -7,6 +7,8 @@ import {
   Badge,
   Button,
   Card,
+  CardTitle,
+  HeaderButton,
   List,
   ListRow,
   type Palette,
@@ -23,10 +25,9 @@ import {
   useSubmit,
   useWayBack,
 } from '@/ui';
-import { TitleLine } from '../record-parts';
 import { type StockLine, useStockAtLocation } from './location-stock';
-import { ManageCard } from './manage-card';
 import { MoveStock } from './move-stock';
+import { RemoveLocation } from './remove-location';
 import { useDeleteWarehouse, useWarehouses, type Warehouse } from './warehouses';
 
 /** One location: what lies there, and the way to move it elsewhere. */
@@ -47,6 +48,7 @@ export function WarehouseScreen() {
 function StoredWarehouse({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
+  const canWrite = useMay('warehouses:write');
   const locations = useWarehouses();
   const goBack = useWayBack('/warehouses');
   const remove = useSubmit(useDeleteWarehouse(id), {
@@ -62,7 +64,23 @@ function StoredWarehouse({ id }: { id: string }) {
   const couldNotLoad = t('mobile.plan.loadError');
   return (
     <>
-      {location && <Stack.Screen options={{ title: location.name }} />}
+      {location && (
+        <Stack.Screen
+          options={{
+            title: location.name,
+            headerRight: () =>
+              canWrite &&
+              location.vehicleId === null && (
+                <HeaderButton
+                  icon="create-outline"
+                  label={t('common.edit')}
+                  href={`/warehouses/edit/${id}`}
+                  color={palette.foreground}
+                />
+              ),
+          }}
+        />
+      )}
       <ReadPage
         palette={palette}
         read={{ ...locations, data: location }}
@@ -139,7 +157,7 @@ function Stock({ palette, location, others, remove }: StockProps) {
         }
         ListFooterComponent={
           canWrite && location.vehicleId === null ? (
-            <ManageCard
+            <RemoveLocation
               palette={palette}
               location={location}
               // What nobody has been able to read may be there.
@@ -185,14 +203,13 @@ function Identity({ palette, location }: Pick<StockProps, 'palette' | 'location'
   const { name, isDefault, vehicleId } = location;
   return (
     <Card palette={palette} style={styles.card}>
-      <TitleLine
+      <CardTitle
         palette={palette}
         title={name}
-        badge={isDefault && <Badge palette={palette} label={t('warehouses.default')} />}
-      />
-      <Text style={[type.caption, { color: palette.mutedForeground }]}>
-        {t(vehicleId ? 'mobile.warehouse.isVan' : 'mobile.warehouse.isUnit')}
-      </Text>
+        detail={t(vehicleId ? 'mobile.warehouse.isVan' : 'mobile.warehouse.isUnit')}
+      >
+        {isDefault && <Badge palette={palette} label={t('warehouses.default')} />}
+      </CardTitle>
       {vehicleId && (
         <View style={styles.buttons}>
           {canLoad && (

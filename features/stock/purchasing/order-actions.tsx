@@ -3,11 +3,11 @@ import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import {
   Button,
-  Card,
   confirmDestructive,
   DeleteButton,
   describeError,
   ErrorText,
+  PageActions,
   type Palette,
   type,
   useSubmit,
@@ -38,15 +38,13 @@ export function OrderActions({ palette, order, destination }: OrderActionsProps)
   if (status === 'cancelled') return null;
   if (status === 'received') {
     return (
-      <Card palette={palette}>
-        <Text style={[type.caption, { color: palette.mutedForeground }]}>
-          {t('mobile.purchaseOrder.allDone')}
-        </Text>
-      </Card>
+      <Text style={[type.caption, { color: palette.mutedForeground }]}>
+        {t('mobile.purchaseOrder.allDone')}
+      </Text>
     );
   }
   return (
-    <Card palette={palette}>
+    <PageActions>
       {mayEdit && status === 'draft' && <Place palette={palette} order={order} />}
       {mayEdit && status === 'ordered' && (
         <Receive palette={palette} order={order} destination={destination} />
@@ -63,7 +61,7 @@ export function OrderActions({ palette, order, destination }: OrderActionsProps)
           }}
         />
       )}
-    </Card>
+    </PageActions>
   );
 }
 

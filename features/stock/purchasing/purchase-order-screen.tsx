@@ -3,9 +3,11 @@ import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
+import type { Translator } from '@/i18n';
 import {
   Badge,
   Card,
+  CardTitle,
   formatCurrency,
   formatDate,
   type Palette,
@@ -14,7 +16,7 @@ import {
   usePalette,
 } from '@/ui';
 import { useWarehouses } from '../locations/warehouses';
-import { NotesCard, RecordPage, TitleLine } from '../record-parts';
+import { NotesCard, RecordPage } from '../record-parts';
 import { OrderActions } from './order-actions';
 import { OrderedLines } from './ordered-lines';
 import { ORDER_STATUS, type PurchaseOrder, usePurchaseOrder } from './purchase-orders';
@@ -64,12 +66,9 @@ function Order({ palette, order }: { palette: Palette; order: PurchaseOrder }) {
   return (
     <>
       <Card palette={palette}>
-        <TitleLine
-          palette={palette}
-          title={supplierName}
-          badge={<Badge palette={palette} label={t(label)} tone={tone} />}
-        />
-        <Progress palette={palette} order={order} />
+        <CardTitle palette={palette} title={supplierName} detail={progressOf(order, t)}>
+          <Badge palette={palette} label={t(label)} tone={tone} />
+        </CardTitle>
       </Card>
       <OrderedLines
         palette={palette}
@@ -89,17 +88,10 @@ function Order({ palette, order }: { palette: Palette; order: PurchaseOrder }) {
   );
 }
 
-function Progress({ palette, order }: { palette: Palette; order: PurchaseOrder }) {
-  const t = useT();
-  const { status, receivedAt, orderedAt } = order;
+function progressOf({ status, receivedAt, orderedAt }: PurchaseOrder, t: Translator): string {
   const when = (at: string) => formatDate(at, { month: 'long', year: 'never' });
-  const text =
-    status === 'cancelled'
-      ? t('mobile.purchaseOrder.progressCancelled')
-      : receivedAt
-        ? t('mobile.purchaseOrder.progressArrived', { when: when(receivedAt) })
-        : orderedAt
-          ? t('mobile.purchaseOrder.progressPlaced', { when: when(orderedAt) })
-          : t('mobile.purchaseOrder.progressNotPlaced');
-  return <Text style={[type.caption, { color: palette.mutedForeground }]}>{text}</Text>;
+  if (status === 'cancelled') return t('mobile.purchaseOrder.progressCancelled');
+  if (receivedAt) return t('mobile.purchaseOrder.progressArrived', { when: when(receivedAt) });
+  if (orderedAt) return t('mobile.purchaseOrder.progressPlaced', { when: when(orderedAt) });
+  return t('mobile.purchaseOrder.progressNotPlaced');
 }

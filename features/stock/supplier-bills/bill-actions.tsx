@@ -3,10 +3,10 @@ import { useMay } from '@/data/use-may';
 import type { MessageKey } from '@/i18n';
 import {
   Button,
-  Card,
   DeleteButton,
   describeError,
   ErrorText,
+  PageActions,
   type Palette,
   useSubmit,
   useWayBack,
@@ -57,10 +57,10 @@ export function BillActions({ palette, bill }: BillActionsProps) {
   const mayEdit = useMay('purchaseOrders:edit');
   const mayRemove = useMay('purchaseOrders:delete');
   return (
-    <Card palette={palette}>
+    <PageActions>
       {mayEdit && <StatusSteps palette={palette} bill={bill} />}
       {mayRemove && <RemoveBill palette={palette} bill={bill} />}
-    </Card>
+    </PageActions>
   );
 }
 

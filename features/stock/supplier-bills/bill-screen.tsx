@@ -1,20 +1,19 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
-import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import {
   Badge,
   Card,
+  CardTitle,
   formatCurrency,
   formatDate,
   type Palette,
   PermittedScreen,
-  type,
   usePalette,
 } from '@/ui';
 import { OrderedLines } from '../purchasing/ordered-lines';
-import { NotesCard, RecordPage, TitleLine } from '../record-parts';
+import { NotesCard, RecordPage } from '../record-parts';
 import { AgainstOrder } from './against-order';
 import { BillActions } from './bill-actions';
 import { BILL_STATUS, type SupplierInvoice, useSupplierInvoice } from './supplier-bills';
@@ -65,14 +64,9 @@ function Bill({ palette, bill }: { palette: Palette; bill: SupplierInvoice }) {
   return (
     <>
       <Card palette={palette}>
-        <TitleLine
-          palette={palette}
-          title={supplierName}
-          badge={<Badge palette={palette} label={t(label)} tone={tone} />}
-        />
-        <Text style={[type.caption, { color: palette.mutedForeground }]}>
-          {`${number} · ${issued}${due}`}
-        </Text>
+        <CardTitle palette={palette} title={supplierName} detail={`${number} · ${issued}${due}`}>
+          <Badge palette={palette} label={t(label)} tone={tone} />
+        </CardTitle>
       </Card>
       <AgainstOrder palette={palette} match={bill.match} />
       <OrderedLines

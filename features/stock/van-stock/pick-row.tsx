@@ -1,7 +1,18 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { inEnglish, useT } from '@/data/translation';
 import { amountText, readAmount } from '@/rules';
-import { Icon, type Palette, radius, spacing, Touch, tintOn, touch, type, withDecimalMark } from '@/ui';
+import {
+  controlEdge,
+  Icon,
+  type Palette,
+  radius,
+  spacing,
+  Touch,
+  tintOn,
+  touch,
+  type,
+  withDecimalMark,
+} from '@/ui';
 import { availableOf, type PickLine } from './pick-list';
 
 interface PickRowProps {
@@ -67,7 +78,7 @@ export function PickRow(props: PickRowProps) {
           )}
         </View>
       </View>
-      <View style={[styles.stepper, { borderColor: palette.input }]}>
+      <View style={[styles.stepper, { borderColor: controlEdge(palette) }]}>
         <Step
           palette={palette}
           sign="−"
@@ -88,7 +99,7 @@ export function PickRow(props: PickRowProps) {
             styles.part,
             styles.quantity,
             {
-              borderColor: palette.input,
+              borderColor: controlEdge(palette),
               color: isUnclear ? tintOn(palette, palette.destructive) : palette.foreground,
               backgroundColor: isFixed ? palette.muted : palette.card,
               outlineColor: tintOn(palette, palette.primary),

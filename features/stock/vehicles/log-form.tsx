@@ -9,6 +9,7 @@ import {
   ErrorText,
   Field,
   type FieldProps,
+  FormButtons,
   formatDay,
   type Palette,
   type Sender,
@@ -35,7 +36,6 @@ interface LogFormProps<Entry> {
 /** A button that opens into a form, so that the log itself stays in sight. */
 export function LogForm<Entry>(props: LogFormProps<Entry>) {
   const { palette, write, label, quiet = false, entry, logged, onLogged, children } = props;
-  const t = useT();
   const [isOpen, setOpen] = useState(false);
   const log = useSubmit(write, {
     label,
@@ -55,30 +55,18 @@ export function LogForm<Entry>(props: LogFormProps<Entry>) {
       />
     );
   }
-  const half = { flexGrow: 1, flexBasis: 110 };
   return (
     <View style={{ gap: spacing.md }}>
       {children}
       <ErrorText palette={palette} message={log.problem && describeError(log.problem)} />
-      <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm }}>
-        <Button
-          palette={palette}
-          variant="quiet"
-          style={half}
-          label={t('common.cancel')}
-          // A failure would have no place to stand.
-          disabled={log.busy}
-          onPress={() => setOpen(false)}
-        />
-        <Button
-          palette={palette}
-          style={half}
-          label={label}
-          busy={log.busy}
-          disabled={entry === null}
-          onPress={() => entry && log.send(entry)}
-        />
-      </View>
+      <FormButtons
+        palette={palette}
+        label={label}
+        busy={log.busy}
+        disabled={entry === null}
+        onPress={() => entry && log.send(entry)}
+        onCancel={() => setOpen(false)}
+      />
     </View>
   );
 }

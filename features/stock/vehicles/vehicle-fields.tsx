@@ -1,7 +1,6 @@
-import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useTeamMembers } from '@/features/team/team-members';
-import { Card, type Edits, Field, type Palette, ReadSection, Segmented, Select, type } from '@/ui';
+import { Card, type Edits, Field, type Palette, ReadSection, Segmented, Select } from '@/ui';
 import type { Vehicle } from './vehicle-list';
 import { VEHICLE_STATUSES } from './vehicle-look';
 import type { VehicleInput } from './vehicle-record';
@@ -65,15 +64,13 @@ export function VehicleFields({ palette, form }: VehicleFieldsProps) {
           autoCapitalize="words"
         />
         <Field {...bind('licensePlate')} {...code} label={t('mobile.vehicleEdit.registration')} />
-        <View style={{ gap: 6 }}>
-          <Text style={[type.label, { color: palette.foreground }]}>{t('common.status')}</Text>
-          <Segmented
-            palette={palette}
-            value={form.fields.status}
-            options={VEHICLE_STATUSES.map(({ value, labelKey }) => ({ value, label: t(labelKey) }))}
-            onChange={(status) => form.edit({ status })}
-          />
-        </View>
+        <Segmented
+          palette={palette}
+          label={t('common.status')}
+          value={form.fields.status}
+          options={VEHICLE_STATUSES.map(({ value, labelKey }) => ({ value, label: t(labelKey) }))}
+          onChange={(status) => form.edit({ status })}
+        />
       </Card>
       <Card palette={palette} title={t('warehouses.table.driver')}>
         <DriverPicker palette={palette} form={form} />

@@ -1,16 +1,16 @@
-import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { Stack, useLocalSearchParams } from 'expo-router';
 import { Text, View } from 'react-native';
 import { readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useTeamMembers } from '@/features/team/team-members';
 import {
-  Button,
   Card,
+  CardTitle,
   DeleteButton,
   DetailRow,
   describeError,
-  headingLevel,
+  HeaderButton,
   ReadPage,
   spacing,
   type,
@@ -65,7 +65,20 @@ function VehiclePage({ id }: { id: string }) {
   return (
     <>
       <Stack.Screen
-        options={{ headerShown: true, title: vehicle.data?.name ?? t('common.lookup.kinds.vehicle') }}
+        options={{
+          headerShown: true,
+          title: vehicle.data?.name ?? t('common.lookup.kinds.vehicle'),
+          headerRight: () =>
+            vehicle.data &&
+            canWrite && (
+              <HeaderButton
+                icon="create-outline"
+                label={t('common.edit')}
+                href={`/vehicles/edit/${id}`}
+                color={palette.foreground}
+              />
+            ),
+        }}
       />
       <RecordPage
         palette={palette}
@@ -77,7 +90,7 @@ function VehiclePage({ id }: { id: string }) {
           const section: VehicleSectionProps = { palette, vehicle: record, canWrite };
           return (
             <>
-              <Identity {...section} />
+              <Identity palette={palette} vehicle={record} />
               <OnTheVan palette={palette} vehicle={record} />
               <Fuel {...section} />
               <Mileage {...section} />
@@ -93,24 +106,19 @@ function VehiclePage({ id }: { id: string }) {
   );
 }
 
-function Identity({ palette, vehicle, canWrite }: VehicleSectionProps) {
+function Identity({ palette, vehicle }: Omit<VehicleSectionProps, 'canWrite'>) {
   const t = useT();
-  const router = useRouter();
-  const { id, name, make, model, year, licensePlate, notes } = vehicle;
+  const { name, make, model, year, licensePlate, notes } = vehicle;
   const kind = [make, model, year].filter(Boolean).join(' ');
   return (
     <Card palette={palette}>
-      <View style={{ flexDirection: 'row', alignItems: 'flex-start', gap: spacing.md }}>
-        <View style={{ flex: 1, gap: 2 }}>
-          <Text {...headingLevel(2)} numberOfLines={1} style={[type.title, { color: palette.foreground }]}>
-            {name}
-          </Text>
-          <Text style={[type.caption, { color: palette.mutedForeground }]}>
-            {[kind, licensePlate].filter(Boolean).join(' · ') || t('mobile.vehicle.noDetails')}
-          </Text>
-        </View>
+      <CardTitle
+        palette={palette}
+        title={name}
+        detail={[kind, licensePlate].filter(Boolean).join(' · ') || t('mobile.vehicle.noDetails')}
+      >
         <VehicleStatusBadge palette={palette} status={vehicle.status} />
-      </View>
+      </CardTitle>
       <View style={{ gap: spacing.xs }}>
         <DetailRow
           numeric
@@ -124,14 +132,6 @@ function Identity({ palette, vehicle, canWrite }: VehicleSectionProps) {
         <Text selectable style={[type.body, { color: palette.foreground }]}>
           {notes}
         </Text>
-      )}
-      {canWrite && (
-        <Button
-          palette={palette}
-          variant="quiet"
-          label={t('common.edit')}
-          onPress={() => router.navigate(`/vehicles/edit/${id}`)}
-        />
       )}
     </Card>
   );
@@ -157,17 +157,15 @@ function DeleteVehicle({ palette, vehicle: { id, name } }: Omit<VehicleSectionPr
     couldNot: t('mobile.customer.couldNotDeleteAddress'),
   });
   return (
-    <Card palette={palette} title={t('mobile.vehicle.deleteTitle')}>
-      <Text style={[type.caption, { color: palette.mutedForeground }]}>{t('mobile.vehicle.deleteHint')}</Text>
-      <DeleteButton
-        palette={palette}
-        submit={remove}
-        question={{
-          title: t('mobile.act.deleteNameConfirm', { name }),
-          message: t('mobile.vehicle.deleteConfirmBody'),
-          cancelLabel: t('mobile.common.keep'),
-        }}
-      />
-    </Card>
+    <DeleteButton
+      palette={palette}
+      submit={remove}
+      hint={t('mobile.vehicle.deleteHint')}
+      question={{
+        title: t('mobile.act.deleteNameConfirm', { name }),
+        message: t('mobile.vehicle.deleteConfirmBody'),
+        cancelLabel: t('mobile.common.keep'),
+      }}
+    />
   );
 }

@@ -5,6 +5,7 @@ import { useMay } from '@/data/use-may';
 import {
   Button,
   Card,
+  EmptyState,
   Fab,
   ListRow,
   type Palette,
@@ -48,18 +49,29 @@ function Vehicles() {
             <Screen
               palette={palette}
               scroll
+              centred={all.length === 0}
               fab={canWrite}
               refreshControl={<RefreshControl palette={palette} {...pull} />}
             >
               {mine.length > 0 && <VehicleCard palette={palette} title={t('nav.myVan')} vehicles={mine} />}
-              <VehicleCard
-                palette={palette}
-                title={t(mine.length > 0 ? 'mobile.vehicleList.theRest' : 'nav.vehicles')}
-                vehicles={others}
-                none={t(all.length > 0 ? 'mobile.vehicleList.nothingElse' : 'vehicles.emptyState')}
-              />
-              {canWrite && all.length === 0 && (
-                <Button palette={palette} label={t('vehicles.addFirstVehicle')} onPress={addNew} />
+              {all.length > 0 ? (
+                <VehicleCard
+                  palette={palette}
+                  title={mine.length > 0 ? t('mobile.vehicleList.theRest') : undefined}
+                  vehicles={others}
+                  none={t('mobile.vehicleList.nothingElse')}
+                />
+              ) : (
+                <EmptyState
+                  palette={palette}
+                  title={t('vehicles.emptyState')}
+                  body=""
+                  action={
+                    canWrite && (
+                      <Button palette={palette} label={t('vehicles.addFirstVehicle')} onPress={addNew} />
+                    )
+                  }
+                />
               )}
             </Screen>
             {canWrite && <Fab palette={palette} label={t('vehicles.newVehicle')} onPress={addNew} />}
@@ -72,7 +84,8 @@ function Vehicles() {
 
 interface VehicleCardProps {
   palette: Palette;
-  title: string;
+  /** None for the only card of the page, whose header says it. */
+  title?: string;
   vehicles: Vehicle[];
   /** Says that there are none. */
   none?: string;

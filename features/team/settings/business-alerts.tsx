@@ -19,14 +19,14 @@ import { type AlertSettings, useAccountSettings, useSaveAlertSettings } from './
 export function BusinessAlerts({ palette }: { palette: Palette }) {
   const t = useT();
   return (
-    <Card palette={palette} title={t('mobile.notifications.whatBusinessGets')} style={{ gap: spacing.xl }}>
+    <Card palette={palette} title={t('mobile.notifications.whatBusinessGets')}>
       <ReadSection palette={palette} read={useAccountSettings()}>
         {({ alerts }) => (
-          <>
+          <View style={{ gap: spacing.xl }}>
             <Thresholds palette={palette} alerts={alerts} />
             <Reminder palette={palette} alerts={alerts} />
             <Digest palette={palette} alerts={alerts} />
-          </>
+          </View>
         )}
       </ReadSection>
     </Card>
@@ -145,9 +145,9 @@ function Digest({ palette, alerts }: GroupProps) {
   const { frequency } = form.fields;
   return (
     <View style={{ gap: spacing.md }}>
-      <Text style={[type.label, { color: palette.foreground }]}>{t('mobile.notifications.digest')}</Text>
       <Segmented
         palette={palette}
+        label={t('mobile.notifications.digest')}
         value={frequency}
         options={[
           { value: 'off', label: t('reports.schedules.off') },
