@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Image } from 'react-native';
+import { readBytes } from './files';
 import type { PictureProps } from './picture';
 
 const STORE = 'pictures';
@@ -16,15 +17,17 @@ export function Picture({ uri, cacheKey, label, whole = false, style }: PictureP
   );
 }
 
-/** The address of the browser's own copy, once there is one. */
+/** The address of the browser's own copy, once there is one; also of a file that still waits to be sent. */
 function useKept(uri: string, cacheKey: string, whole: boolean): string | undefined {
   const [copy, setCopy] = useState<{ cacheKey: string; url: string }>();
-  const canKeep = 'caches' in globalThis && uri.startsWith('http');
+  const remote = uri.startsWith('http');
+  const shownAsItIs = remote ? !('caches' in globalThis) : /^(blob|data):/.test(uri);
   useEffect(() => {
-    if (!canKeep) return;
+    if (shownAsItIs) return;
     let url: string | undefined;
     let left = false;
-    (whole ? keepWhole : keepSmall)(uri, cacheKey).then(
+    const read = remote ? (whole ? keepWhole : keepSmall) : readOwnFile;
+    read(uri, cacheKey).then(
       (blob) => {
         if (left) return;
         url = URL.createObjectURL(blob);
@@ -36,10 +39,12 @@ function useKept(uri: string, cacheKey: string, whole: boolean): string | undefi
       left = true;
       if (url) URL.revokeObjectURL(url);
     };
-  }, [canKeep, uri, cacheKey, whole]);
-  if (!canKeep) return uri;
+  }, [shownAsItIs, remote, uri, cacheKey, whole]);
+  if (shownAsItIs) return uri;
   return copy?.cacheKey === cacheKey ? copy.url : undefined;
 }
+
+const readOwnFile = async (path: string) => new Blob([new Uint8Array(await readBytes(path))]);
 
 /** Gives the copy under this name, made the first time. */
 async function keep(key: string, make: () => Promise<Blob>): Promise<Blob> {

@@ -35,4 +35,4 @@ export {
   unsentCount,
   unsentOfMember,
 } from './store';
-export { countUnsent, useUnsent } from './unsent';
+export { countUnsent, useSentLate, useUnsent } from './unsent';

@@ -13,8 +13,9 @@ export interface SentWrite extends Pick<OutboxItem, 'id' | 'kind' | 'payload' | 
 /** Saved reads are not used for longer. */
 const LONGEST_USE = 3 * 24 * 60 * 60 * 1000;
 
-/** The kinds that a screen shows before the service has them. */
-const SHOWN_EARLY = new Set<OutboxItem['kind']>([
+/** The kinds that a screen shows, or the next write builds on, before they are read back. */
+const OF_USE = new Set<OutboxItem['kind']>([
+  'job-stage',
   'checklist-item',
   'safety-field',
   'job-photo',
@@ -28,7 +29,7 @@ export const sentWrites = keepValue<readonly SentWrite[]>('sent-writes', [], {
 });
 
 export function rememberSent(item: OutboxItem): void {
-  if (!SHOWN_EARLY.has(item.kind)) return;
+  if (!OF_USE.has(item.kind)) return;
   const { id, kind, payload, jobId, ownerUserId, ownerBusinessId } = item;
   const sent = { id, kind, payload, jobId, ownerUserId, ownerBusinessId, sentAt: Date.now() };
   sentWrites.edit((all) => [...all.filter(isOfUse), sent]);

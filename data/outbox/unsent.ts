@@ -16,6 +16,16 @@ const SAVED_BY_THEN = 5000;
  * was refused is not among it.
  */
 export function useUnsent<Kind extends OperationKind>(kind: Kind, jobId: string): OperationPayloads[Kind][] {
+  const items = useSyncExternalStore(subscribeToOutbox, allItems);
+  const late = useSentLate(kind, jobId);
+  return [...late, ...payloadsOf(kind, jobId, items.filter(isNotRefused))];
+}
+
+/** What the member has written on the job and the service got after the data as last read was asked for. */
+export function useSentLate<Kind extends OperationKind>(
+  kind: Kind,
+  jobId: string,
+): OperationPayloads[Kind][] {
   const [queryKey] = queriesTouchedBy(kind, jobId);
   const client = useQueryClient();
   const queryHash = queryKey ? hashKey(queryKey) : '';
@@ -25,12 +35,13 @@ export function useUnsent<Kind extends OperationKind>(kind: Kind, jobId: string)
   );
   const items = useSyncExternalStore(subscribeToOutbox, allItems);
   const sent = useSyncExternalStore(sentWrites.subscribe, sentWrites.now);
-
   const late = sent.filter(({ id, sentAt }) => sentAt > readBegan && !items.some((item) => item.id === id));
-  const writes: Written[] = [...late, ...items.filter(isNotRefused)].filter(
-    (write) => isOwners(write) && write.jobId === jobId,
-  );
-  return writes.filter(isOf(kind)).map(({ payload }) => payload);
+  return payloadsOf(kind, jobId, late);
+}
+
+function payloadsOf<Kind extends OperationKind>(kind: Kind, jobId: string, writes: readonly Written[]) {
+  const own = writes.filter((write) => isOwners(write) && write.jobId === jobId);
+  return own.filter(isOf(kind)).map(({ payload }) => payload);
 }
 
 /** How long a write that is on its way may take to arrive before it counts as waiting. */
@@ -62,10 +73,7 @@ export async function countUnsent<Kind extends OperationKind>(
 const isNotRefused = ({ status }: OutboxItem) =>
   status === 'queued' || status === 'sending' || status === 'needs-review';
 
-interface Written {
-  kind: OperationKind;
-  payload: OperationPayloads[OperationKind];
-}
+type Written = Pick<OutboxItem, 'kind' | 'payload' | 'jobId' | 'ownerUserId' | 'ownerBusinessId'>;
 
 const isOf =
   <Kind extends OperationKind>(kind: Kind) =>

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest';
 import { startApp } from '@/data/test-app';
+import type { Fault } from '@/sandbox/faults';
 import { createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
@@ -38,8 +39,9 @@ const storedStage = async (id: string) => {
 };
 
 /** The signal is back, and nobody waits for the next attempt to fall due. */
-async function sendWaiting() {
+async function sendWaiting(...remaining: Fault[]) {
   await sandbox.faults.clear();
+  for (const fault of remaining) await sandbox.faults.add(fault);
   await vi.waitFor(async () => {
     for (const { id, status } of outboxSnapshot()) if (status === 'queued') await retryItem(id);
     expect(outboxSnapshot()).toEqual([]);
@@ -61,6 +63,16 @@ test('a job that is completed in one go without a signal is completed when the s
   ]);
   expect(job.current.detail?.workflowStageKey).toBe('scheduled');
   await sendWaiting();
+  expect(await storedStage(id)).toBe('completed');
+});
+
+test('a job whose last stage has arrived is completed before the page has read it again', async () => {
+  const { id, job } = await openJob();
+  await sandbox.faults.add({ path: '/api/mobile/jobs/*/stage', answer: 'unreachable', times: 20 });
+  await job.current.stage.mutateAsync(move('travelling'));
+  await sendWaiting({ path: '/rest/v1/jobs', method: 'GET', answer: 'unreachable', times: 100 });
+  expect(job.current.detail?.workflowStageKey).toBe('scheduled');
+  await job.current.stage.mutateAsync(move('completed'));
   expect(await storedStage(id)).toBe('completed');
 });
 

@@ -1,5 +1,5 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { isWaiting, outboxSnapshot, performOrQueue } from '@/data/outbox';
+import { isWaiting, outboxSnapshot, performOrQueue, useSentLate } from '@/data/outbox';
 import type { MessageKey } from '@/i18n';
 import { feelFailure, feelSuccess } from '@/platform/haptics';
 import { defaultStageColor } from '@/rules';
@@ -40,9 +40,12 @@ export interface StageChangeRequest {
 
 export function useChangeStage(jobId: string) {
   const client = useQueryClient();
+  // The page may still show the stage from before the member's last change.
+  const arrivedKey = useSentLate('job-stage', jobId).at(-1)?.stageKey;
   return useMutation({
     mutationFn({ stageKey, stageLabel, fromStageKey }: StageChangeRequest) {
-      const expectedStageKey = COMPLETION_STAGE_KEYS.has(stageKey) && stageBefore(jobId, fromStageKey);
+      const expectedStageKey =
+        COMPLETION_STAGE_KEYS.has(stageKey) && stageBefore(jobId, arrivedKey ?? fromStageKey);
       return performOrQueue({
         kind: 'job-stage',
         jobId,
@@ -67,11 +70,11 @@ export function useChangeStage(jobId: string) {
 }
 
 /** The stage in which the service will find the job: the member's own waiting changes arrive first. */
-function stageBefore(jobId: string, shownKey: string): string {
+function stageBefore(jobId: string, knownKey: string): string {
   const waiting = outboxSnapshot().flatMap((item) =>
     isWaiting(item) && item.kind === 'job-stage' && item.jobId === jobId && 'stageKey' in item.payload
       ? item.payload.stageKey
       : [],
   );
-  return waiting.at(-1) ?? shownKey;
+  return waiting.at(-1) ?? knownKey;
 }
