@@ -4,6 +4,9 @@ import { cataloguesInVite } from './scripts/catalogues-in-vite.mts';
 
 const root = fileURLToPath(new URL('.', import.meta.url));
 
+/** These set the zone of the phone, which is that of a whole process: a thread can't have its own. */
+const WITH_OWN_ZONE = ['ui/dates.test.ts', 'features/jobs/edit-job.test.ts'];
+
 /** Unit tests run the browser's half of the app: `.web` files first, React Native through its web port. */
 export default defineConfig({
   resolve: {
@@ -22,7 +25,11 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'node', environment: 'node', include: ['{i18n,rules,sandbox,scripts}/**/*.test.ts'] },
+        test: {
+          name: 'node',
+          environment: 'node',
+          include: ['{i18n,rules,sandbox,scripts}/**/*.test.ts', ...WITH_OWN_ZONE],
+        },
       },
       {
         extends: true,
@@ -30,6 +37,8 @@ export default defineConfig({
           name: 'app',
           environment: 'jsdom',
           include: ['{platform,data,ui,shell,features}/**/*.test.{ts,tsx}'],
+          exclude: WITH_OWN_ZONE,
+          pool: 'threads',
         },
       },
       {

@@ -5,7 +5,7 @@ import type { Device } from './device';
 export type Listener = (...args: unknown[]) => void;
 
 /** The global object of the app's script. */
-export type Globals = typeof globalThis & Record<string, unknown>;
+type Globals = typeof globalThis & Record<string, unknown>;
 
 export interface Engine {
   globals: Globals;

@@ -18,7 +18,7 @@ import type { System } from './modules/system';
 import { createViewTree, type ViewNode, type ViewTree } from './view-tree';
 
 /** A question in the system's own look. */
-export interface Dialog {
+interface Dialog {
   title?: string;
   message?: string;
   press(label: string): void;

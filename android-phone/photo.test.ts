@@ -1,9 +1,13 @@
 import { expect, test } from 'vitest';
-import { createBusiness } from '@/sandbox/testing';
+import { createBusiness, PHOTO } from '@/sandbox/testing';
 import type { Item } from './device';
 import { openApp, phoneOf, sandbox } from './testing';
 
-const item = (name: string, type: string): Item => ({ name, type, bytes: new TextEncoder().encode(name) });
+const item = (name: string, type: string): Item => ({
+  name,
+  type,
+  bytes: Buffer.from(PHOTO),
+});
 
 async function openJob() {
   const {

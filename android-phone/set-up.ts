@@ -1,8 +1,7 @@
-import { execFile } from 'node:child_process';
 import { readdir, rm } from 'node:fs/promises';
-import { promisify } from 'node:util';
 import type { TestProject } from 'vitest/node';
 import { startSandbox } from '@/sandbox/server';
+import { expo, serviceAt } from '@/scripts/expo';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -16,21 +15,9 @@ declare module 'vitest' {
 export default async function setUp(project: TestProject) {
   const sandbox = await startSandbox({ port: 54600, sample: true, testing: true });
   const folder = `.cache/android-phone-${sandbox.port}`;
-  await promisify(execFile)(
-    'expo',
-    ['export', '-p', 'android', '--no-bytecode', '--no-minify', '--output-dir', folder],
-    {
-      env: {
-        ...process.env,
-        NODE_ENV: 'production',
-        CI: '1',
-        EXPO_OFFLINE: '1',
-        EXPO_NO_TELEMETRY: '1',
-        EXPO_PUBLIC_WEB_ORIGIN: sandbox.url,
-        EXPO_PUBLIC_BACKEND_URL: sandbox.url,
-      },
-    },
-  );
+  await expo(['export', '-p', 'android', '--no-bytecode', '--no-minify', '--output-dir', folder], {
+    env: serviceAt(sandbox.url),
+  });
   const scripts = `${folder}/_expo/static/js/android`;
   const name = (await readdir(scripts)).find((file) => file.endsWith('.js'));
   project.provide('script', `${scripts}/${name}`);

@@ -134,7 +134,7 @@ const DATA_SETS = {
   'whats-new': 'not kept',
 } as const satisfies Record<string, Keeping>;
 
-export type DataSet = keyof typeof DATA_SETS;
+type DataSet = keyof typeof DATA_SETS;
 
 declare module '@tanstack/react-query' {
   interface Register {

@@ -1,7 +1,7 @@
 import { readJson, writeJson } from './file-store';
 
 /** A value in memory and on the phone: screens follow it, and a restart finds it again. */
-export interface KeptValue<Value> {
+interface KeptValue<Value> {
   /** Ends once what the last run left is there. */
   load(): Promise<void>;
   now(): Value;

@@ -1,6 +1,6 @@
 import type { MessageKey, MessageValues } from '@/i18n';
 
-export interface KeyedError extends Error {
+interface KeyedError extends Error {
   messageKey: MessageKey;
   messageValues?: MessageValues;
 }

@@ -2,7 +2,7 @@ import { type Shot, takeLeftShot } from '@/platform/camera';
 import { keepValue } from './kept-value';
 
 /** What the camera was opened for. The system may end the app to make room for it, and forget everything. */
-export interface CameraErrand {
+interface CameraErrand {
   userId: string;
   /** Names the place that wants the shot: the form or section, and its record. */
   record: string;

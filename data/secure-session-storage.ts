@@ -6,7 +6,7 @@ export const SESSION_KEY = 'tvl-auth-token';
 /** The device's secure store refuses long values. */
 const CHUNK_LENGTH = 1500;
 
-export interface SessionStorage {
+interface SessionStorage {
   getItem(key: string): Promise<string | null>;
   setItem(key: string, value: string): Promise<void>;
   removeItem(key: string): Promise<void>;

@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { deleteFile, writeText } from '@/platform/files';
 import { type Sandbox, startSandbox } from '@/sandbox/server';
-import { createBusiness } from '@/sandbox/testing';
+import { createBusiness, PHOTO } from '@/sandbox/testing';
 import { fileExists } from './file-store';
 import { installPhone, phone, soon, startApp } from './outbox/test-phone';
 
@@ -35,7 +35,7 @@ async function openJob() {
     const files = await import('./sending-files');
     async function send(name: string) {
       const picked = { uri: `camera/${name}`, name, mimeType: 'image/png' };
-      await writeText(picked.uri, 'a boiler');
+      await writeText(picked.uri, PHOTO);
       const fields = { photoStage: 'after', caption: name };
       const to = { path, part: 'photo', fields, limit: 120_000, refresh: [['job-photos', job.id] as const] };
       return files.sendFile(picked, { userId: member.userId, record: 'photos', to });

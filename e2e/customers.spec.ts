@@ -40,7 +40,14 @@ test('a caller who is not on file is added while their job is being booked, then
   await button(page, 'Edit this customer').click();
   await field('Phone').fill('0161 496 0776');
   // Whoever doesn't wait for the answer is told of it on the next page.
-  await sandbox.faults.add({ path: '/api/mobile/customers/*', method: 'PATCH', delay: 500, answer: 503 });
+  const [{ userId }] = members;
+  await sandbox.faults.add({
+    path: '/api/mobile/customers/*',
+    method: 'PATCH',
+    userId,
+    delay: 500,
+    answer: 503,
+  });
   await button(page, 'Save changes').click();
   await page.goBack();
   await page.getByText('Refused on purpose with 503').click();

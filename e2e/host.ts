@@ -1,7 +1,6 @@
-import { execFile } from 'node:child_process';
 import { rm } from 'node:fs/promises';
-import { promisify } from 'node:util';
 import { startSandbox } from '@/sandbox/server';
+import { expo, serviceAt } from '@/scripts/expo';
 import { freePort } from '@/scripts/free-port';
 import { serveApp } from '@/scripts/serve-app';
 
@@ -10,7 +9,7 @@ async function main() {
   const sandbox = await startSandbox({ port: 54400, sample: true, testing: true });
   // Two runs at a time must not serve each other's build.
   const folder = `.cache/e2e-app-${sandbox.port}`;
-  await buildApp(sandbox.url, folder);
+  await expo(['export', '-p', 'web', '--output-dir', folder], { env: serviceAt(sandbox.url) });
   const port = await freePort(8200);
   await serveApp(folder, port);
 
@@ -19,19 +18,6 @@ async function main() {
     process.exit();
   });
   process.send?.({ TAVREL_APP: `http://localhost:${port}`, TAVREL_SANDBOX: sandbox.url });
-}
-
-async function buildApp(service: string, folder: string): Promise<void> {
-  await promisify(execFile)('expo', ['export', '-p', 'web', '--output-dir', folder], {
-    env: {
-      ...process.env,
-      CI: '1',
-      EXPO_OFFLINE: '1',
-      EXPO_NO_TELEMETRY: '1',
-      EXPO_PUBLIC_WEB_ORIGIN: service,
-      EXPO_PUBLIC_BACKEND_URL: service,
-    },
-  });
 }
 
 main().catch((error) => {

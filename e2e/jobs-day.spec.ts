@@ -146,13 +146,13 @@ test('a half-written note outlives the page; who has left the job ends the day o
   await openAs(page, tom, `/job/${job.id}`);
   await button(page, 'Clock in').click();
   await button(page, 'Leave job').click();
+  await expect.poll(() => timeOf(tom)).toMatchObject([{ job_id: job.id }, { job_id: null }]);
   const note = page.getByRole('textbox', { name: 'Add a note' });
   await note.fill('The tap in the');
   await remembered(page, 'The tap in the');
   await page.goto('/dashboard');
   await button(page, 'End working day').click();
   await expect(button(page, 'Start working day')).toBeVisible();
-  await expect.poll(() => timeOf(tom)).toMatchObject([{ job_id: job.id }, { job_id: null }]);
   await expect.poll(async () => (await timeOf(tom)).every(({ clock_out }) => clock_out)).toBe(true);
 
   await page.goto(`/job/${job.id}`);

@@ -193,10 +193,10 @@ test('on a slow line several people are taken out of a group at once, and one wh
   await page.getByRole('button', { name: 'Tom Reed', exact: true }).click();
   await page.keyboard.press('Escape');
   await button(page, /^Add$/).click();
+  await expect(whoToAdd).toContainText('Pick somebody');
   await expect(said(page, 'Tom Reed')).toBeVisible();
   await takeOut(remove);
   await expect(said(page, 'Tom Reed')).toBeHidden();
-  await expect(whoToAdd).toContainText('Pick somebody');
 });
 
 test('a customer is answered the way they wrote, also when they write another way meanwhile', async ({

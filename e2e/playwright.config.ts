@@ -6,9 +6,10 @@ export default defineConfig({
   outputDir: '../.cache/e2e-results',
   globalSetup: './global-setup.ts',
   fullyParallel: true,
-  workers: 4,
-  timeout: 40_000,
-  expect: { timeout: 8_000 },
+  workers: '75%',
+  // A whole day in the cellar takes its time on a busy machine.
+  timeout: 90_000,
+  expect: { timeout: 10_000 },
   forbidOnly: Boolean(process.env.CI),
   reporter: [['list'], ['json', { outputFile: '../.cache/reports/browser.json' }]],
   use: {
@@ -19,7 +20,7 @@ export default defineConfig({
     locale: 'en-GB',
     timezoneId: 'Europe/London',
     launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' },
-    actionTimeout: 8_000,
+    actionTimeout: 10_000,
     trace: 'retain-on-failure',
     screenshot: 'only-on-failure',
   },

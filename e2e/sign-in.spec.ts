@@ -92,18 +92,20 @@ test('whoever has no code can leave, and is told when the sign-in lapses meanwhi
   const secret = await enrolAuthenticator(sandbox.db, anna.userId);
   const code = page.getByRole('textbox', { name: 'Authenticator code' });
 
-  await page.goto('/');
-  await fillInSignIn(page, anna);
-  await expect(code).toBeVisible();
-  await button(page, 'Sign out').click();
+  const signInWithPassword = async () => {
+    // The app's own request after a sign-in would notice the lapse before the member does.
+    const versionAsked = page.waitForResponse(
+      (answer) => answer.url().endsWith('/api/mobile/version') && answer.request().method() === 'POST',
+    );
+    await fillInSignIn(page, anna);
+    await expect(code).toBeVisible();
+    await versionAsked;
+  };
 
-  // The app's own request after a sign-in would notice the lapse before the member does.
-  const versionAsked = page.waitForResponse(
-    (answer) => answer.url().endsWith('/api/mobile/version') && answer.request().method() === 'POST',
-  );
-  await fillInSignIn(page, anna);
-  await expect(code).toBeVisible();
-  await versionAsked;
+  await page.goto('/');
+  await signInWithPassword();
+  await button(page, 'Sign out').click();
+  await signInWithPassword();
   await sandbox.faults.endSessions(anna.userId);
   await code.fill(totpCode(secret));
   await page.keyboard.press('Enter');

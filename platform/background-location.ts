@@ -8,7 +8,7 @@ export interface SeenPosition {
   at: string;
 }
 
-export interface PositionUpdates {
+interface PositionUpdates {
   /** How far the device has to move before it tells again. */
   meters: number;
   /** What stands in the phone's shade for as long as it tells. */

@@ -1,7 +1,7 @@
 import type { ComponentType, ReactNode, Ref } from 'react';
 import type { ViewProps } from 'react-native';
 
-export interface MapRegion {
+interface MapRegion {
   latitude: number;
   longitude: number;
   latitudeDelta: number;

@@ -1,15 +1,17 @@
 import { createHash, randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto';
+import {
+  BACKUP_CODE_COUNT,
+  BACKUP_CODE_LENGTH,
+  backupCodeAlphabet,
+  normaliseBackupCode,
+} from '@/rules/web/backup-codes';
 import type { Sql } from './database';
 import { newTotpSecret } from './totp';
 
 // A hash must stay cheap: a sample business has many members, and a test makes its own in milliseconds.
 const HASHING = { N: 512, r: 8, p: 1 };
 
-const BACKUP_ALPHABET = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
-const BACKUP_CODES = 10;
-const BACKUP_CODE_LENGTH = 10;
-
-export interface NewAccount {
+interface NewAccount {
   email: string;
   password: string;
 }
@@ -41,10 +43,10 @@ export async function enrolAuthenticator(sql: Sql, userId: string, name = 'Phone
 
 /** Gives the account a fresh set of backup codes in place of any earlier one. */
 export async function giveBackupCodes(sql: Sql, userId: string): Promise<string[]> {
-  const codes = Array.from({ length: BACKUP_CODES }, () =>
-    Array.from({ length: BACKUP_CODE_LENGTH }, () => BACKUP_ALPHABET[randomInt(BACKUP_ALPHABET.length)]).join(
-      '',
-    ),
+  const alphabet = backupCodeAlphabet();
+  const letter = () => alphabet[randomInt(alphabet.length)];
+  const codes = Array.from({ length: BACKUP_CODE_COUNT }, () =>
+    Array.from({ length: BACKUP_CODE_LENGTH }, letter).join(''),
   );
   await sql.query(`delete from auth.backup_codes where user_id = $1`, [userId]);
   await sql.query(`insert into auth.backup_codes (user_id, code_hash) select $1, unnest($2::text[])`, [
@@ -56,22 +58,20 @@ export async function giveBackupCodes(sql: Sql, userId: string): Promise<string[
 
 /** Uses the code up and takes the account's authenticators away; false when it is no unused code. */
 export async function spendBackupCode(sql: Sql, userId: string, typed: string): Promise<boolean> {
-  const code = typed.toUpperCase().replace(/[^A-HJKMNP-Z2-9]/g, '');
   const used = await sql.query(
     `update auth.backup_codes set used_at = now()
      where user_id = $1 and code_hash = $2 and used_at is null returning code_hash`,
-    [userId, hashBackupCode(code)],
+    [userId, hashBackupCode(typed)],
   );
   if (used.length === 0) return false;
   await sql.query(`delete from auth.factors where user_id = $1`, [userId]);
   return true;
 }
 
-function hashBackupCode(code: string): string {
-  return createHash('sha256').update(code).digest('hex');
-}
+const hashBackupCode = (code: string): string =>
+  createHash('sha256').update(normaliseBackupCode(code)).digest('hex');
 
-export function hashPassword(password: string): string {
+function hashPassword(password: string): string {
   const salt = randomBytes(16);
   return `${salt.toString('base64url')}.${scryptSync(password, salt, 32, HASHING).toString('base64url')}`;
 }

@@ -1,7 +1,5 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
-import { readFile } from 'node:fs/promises';
-import { PGlite, types } from '@electric-sql/pglite';
-import { authSchema } from './auth-schema';
+import { emptyDatabase } from './empty-database';
 
 /** Whose rights a request runs with: a signed-in member, or somebody who only holds the public key. */
 export interface Caller {
@@ -29,19 +27,9 @@ export interface Database extends Sql {
   close(): Promise<void>;
 }
 
-const isoInstant = (text: string) => text.replace(' ', 'T').replace(/([+-]\d\d)$/, '$1:00');
-
-const parsers = {
-  [types.NUMERIC]: Number,
-  [types.INT8]: Number,
-  [types.DATE]: String,
-  [types.TIMESTAMPTZ]: isoInstant,
-};
-
 export async function openDatabase(): Promise<Database> {
-  const postgres = await PGlite.create({ parsers });
-  const schema = await readFile(new URL('./schema.sql', import.meta.url), 'utf8');
-  await postgres.exec(`set timezone = 'UTC'; ${authSchema}; ${schema}`);
+  const postgres = await emptyDatabase();
+  await postgres.exec(`set timezone = 'UTC'`);
 
   const listeners = new Set<(change: Change) => void>();
   await postgres.listen('changes', (payload) => {

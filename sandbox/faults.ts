@@ -33,7 +33,7 @@ export interface Faults {
 }
 
 /** The faults that wait for a request to meet. */
-export interface FaultList {
+interface FaultList {
   add(fault: Fault): void;
   clear(): void;
   /** Gives the answer to send, or null for a connection that breaks. */

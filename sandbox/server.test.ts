@@ -208,7 +208,8 @@ test('the public key alone sees nothing, and a request without it is refused', a
 test('a taken port gets the next free one', async () => {
   const neighbour = createServer();
   neighbour.listen(sandbox.port + 1, '127.0.0.1');
-  await once(neighbour, 'listening');
+  // Whoever has it, it is taken.
+  await once(neighbour, 'listening').catch(() => undefined);
   const second = await startSandbox({ port: sandbox.port });
   expect(second.port).toBeGreaterThan(sandbox.port + 1);
   expect(

@@ -26,7 +26,7 @@ const PREFLIGHT = {
   'access-control-max-age': '7200',
 };
 
-export interface SandboxOptions {
+interface SandboxOptions {
   /** The wanted port; when it is taken, the next free one. 0 takes any. */
   port?: number;
   /** Fills it with the sample business. */

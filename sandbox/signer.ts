@@ -3,7 +3,7 @@ import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 export type Signed<Claims> = Claims & { iat: number; exp: number };
 export type Reading<Claims> = { state: 'good'; claims: Signed<Claims> } | { state: 'bad' | 'lapsed' };
 
-export interface Signer<Claims extends object> {
+interface Signer<Claims extends object> {
   sign(claims: Claims, seconds: number): string;
   read(token: string): Reading<Claims>;
 }

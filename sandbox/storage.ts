@@ -3,7 +3,7 @@ import type { Visitor } from './auth';
 import type { Database } from './database';
 import { createSigner } from './signer';
 
-export const BUCKETS = [
+const BUCKETS = [
   'job-photos',
   'safety-form-photos',
   'job-attachments',

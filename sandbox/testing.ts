@@ -69,12 +69,15 @@ export interface TestMember {
   password: string;
 }
 
+/** The beginning of a picture: the service looks at what a file holds, not at its name. */
+export const PHOTO = 'GIF89a';
+
 type NewJob = Partial<NewRow<'jobs'>>;
 
 /** A list as long as the given one, so that its items can be taken apart by name. */
 type Each<List extends readonly unknown[], Item> = { -readonly [Place in keyof List]: Item };
 
-export interface TestBusiness<Members extends readonly unknown[], Jobs extends readonly unknown[]> {
+interface TestBusiness<Members extends readonly unknown[], Jobs extends readonly unknown[]> {
   id: string;
   members: Each<Members, TestMember>;
   customer: Row<'customers'>;

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { OFFLINE } from './expo';
 
 export interface Outcome {
   passed: number;
@@ -23,7 +24,7 @@ async function run({ name, command: [program, ...args], env }: Command, count: (
   const started = Date.now();
   const { ok, output } = await new Promise<{ ok: boolean; output: string }>((resolve) => {
     const child = spawn(program, args, {
-      env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...env },
+      env: { ...process.env, CI: '1', ...OFFLINE, ...env },
     });
     let output = '';
     for (const stream of [child.stdout, child.stderr]) {

@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import { signInTable } from '@/sandbox/sample';
 import { startSandbox } from '@/sandbox/server';
+import { OFFLINE, serviceAt } from './expo';
 import { freePort } from './free-port';
 
 /** The first request makes the bundle; asking for it here means that the first visitor doesn't wait. */
@@ -26,13 +27,7 @@ async function main() {
   const address = `http://localhost:${port}`;
   const app = spawn('expo', ['start', '--web', '--port', String(port)], {
     stdio: ['ignore', 'pipe', 'inherit'],
-    env: {
-      ...process.env,
-      EXPO_OFFLINE: '1',
-      EXPO_NO_TELEMETRY: '1',
-      EXPO_PUBLIC_WEB_ORIGIN: sandbox.url,
-      EXPO_PUBLIC_BACKEND_URL: sandbox.url,
-    },
+    env: { ...process.env, ...OFFLINE, ...serviceAt(sandbox.url) },
   });
   app.stdout.on('data', (text: Buffer) => {
     if (/error|fail|warn/i.test(text.toString())) process.stdout.write(text);

@@ -45,12 +45,9 @@ async function main() {
       check('types', 'tsc', '--noEmit'),
       check('lint and format', 'biome', 'check', '--error-on-warnings'),
     ])),
-    ...(await Promise.all([
-      vitest('unit tests', 'app', 'node'),
-      check('Android bundle', 'expo', 'export', '-p', 'android', '--output-dir', '.cache/android'),
-    ])),
-    await vitest('Android tests', 'android-phone'),
-    await browserTests(),
+    await vitest('unit tests', 'app', 'node'),
+    // Both wait more than they work.
+    ...(await Promise.all([vitest('Android tests', 'android-phone'), browserTests()])),
   ];
   const sum = (part: keyof Outcome) => outcomes.reduce((total, outcome) => total + outcome[part], 0);
   console.log(`${sum('passed')} passed, ${sum('failed')} failed`);

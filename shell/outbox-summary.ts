@@ -90,7 +90,7 @@ export function ageOf(queuedAt: string, t: Translator, now = Date.now()): string
   return formatDate(queuedAt, { year: 'never' });
 }
 
-export interface OutboxNotice {
+interface OutboxNotice {
   isAlarm: boolean;
   text: string;
   /** What the screen reader says. */
@@ -98,7 +98,10 @@ export interface OutboxNotice {
 }
 
 /** The one line that tells of unsent writes; a stopped one comes before all that merely wait. */
-export function outboxNotice({ waiting, stalled, needsSignIn }: OutboxSummary, t: Translator) {
+export function outboxNotice(
+  { waiting, stalled, needsSignIn }: OutboxSummary,
+  t: Translator,
+): OutboxNotice | null {
   const say = (count: number, one: MessageKey, many: MessageKey) =>
     count === 1 ? t(one) : t(many, { count });
   if (stalled > 0) {

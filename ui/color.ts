@@ -4,8 +4,8 @@ type Hex = string | null | undefined;
 type Channels = [red: number, green: number, blue: number];
 type Hsl = [hue: number, saturation: number, lightness: number];
 
-export const NEAR_BLACK = '#09090b';
-export const NEAR_WHITE = '#fafafa';
+const NEAR_BLACK = '#09090b';
+const NEAR_WHITE = '#fafafa';
 
 /** The least contrast that text needs to be read in any light. */
 const TEXT_CONTRAST = 4.5;
@@ -123,7 +123,7 @@ export function legible(tint: string, surface: string): string {
   return hslToHex(hue, saturation, lightness);
 }
 
-export interface Surfaces {
+interface Surfaces {
   background: string;
   card: string | null;
 }
@@ -138,7 +138,7 @@ export function deriveSurfaces(hex: Hex, scheme: Scheme): Surfaces | null {
   return { background: hslToHex(hue, Math.min(saturation, 14), 96.5), card: null };
 }
 
-export interface ThemeColors {
+interface ThemeColors {
   backgroundHex?: string | null;
   accentHex?: string | null;
 }

@@ -2,7 +2,7 @@ import { currentLanguage } from '@/i18n';
 import { zoneNameOnDevice } from '@/rules/zone-name';
 
 /** An instant, or a calendar day written "YYYY-MM-DD". */
-export type Moment = Date | string | null | undefined;
+type Moment = Date | string | null | undefined;
 
 interface ZoneOption {
   /** Shows an instant on the clocks of this zone; a calendar day is the same day everywhere. */
@@ -13,14 +13,14 @@ interface WeekdayOption {
   weekday?: 'short' | 'long';
 }
 
-export interface DateOptions extends ZoneOption, WeekdayOption {
+interface DateOptions extends ZoneOption, WeekdayOption {
   year?: 'auto' | 'always' | 'never';
   month?: 'short' | 'long';
   /** Stands in for a missing or unreadable date. */
   fallback?: string;
 }
 
-export interface RecentOptions extends ZoneOption {
+interface RecentOptions extends ZoneOption {
   weekdayThisWeek?: boolean;
   withTime?: boolean;
 }

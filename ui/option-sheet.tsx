@@ -15,7 +15,7 @@ export interface SelectOption {
   detail?: string;
 }
 
-export interface OptionSheetProps {
+interface OptionSheetProps {
   visible: boolean;
   label: string;
   palette: Palette;

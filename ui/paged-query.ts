@@ -17,7 +17,7 @@ interface PageSource<Row> {
   range(from: number, to: number): Answer<Row> & { abortSignal?(signal: AbortSignal): Answer<Row> };
 }
 
-export interface PagedQueryOptions<Row, Item> {
+interface PagedQueryOptions<Row, Item> {
   /** Names everything that changes the rows: each combination is a list of its own. */
   queryKey: QueryKey;
   enabled?: boolean;

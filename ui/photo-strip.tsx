@@ -34,7 +34,7 @@ interface ThumbnailProps {
 }
 
 /** A small square of a photo, which may open the whole one. */
-export function Thumbnail({ palette, photo, size = SIZE, onPress, onRemove }: ThumbnailProps) {
+function Thumbnail({ palette, photo, size = SIZE, onPress, onRemove }: ThumbnailProps) {
   const { uri, cacheKey, label, note, removeLabel, busy = false } = photo;
   const square = { width: size, height: size, borderRadius: radius.md };
   return (

@@ -19,7 +19,7 @@ interface ChoiceProps {
   searchable?: boolean;
 }
 
-export interface SelectProps extends ChoiceProps {
+interface SelectProps extends ChoiceProps {
   value: string | null;
   disabled?: boolean;
   onChange: (value: string) => void;
@@ -46,7 +46,7 @@ export function Select({ value, disabled = false, onChange, ...field }: SelectPr
   );
 }
 
-export interface MultiSelectProps extends ChoiceProps {
+interface MultiSelectProps extends ChoiceProps {
   values: readonly string[];
   onChange: (values: string[]) => void;
 }

@@ -7,7 +7,7 @@ import type { Scheme } from './color-tokens';
 import { type Palette, paletteFor } from './theme';
 
 const CHOICES = ['light', 'dark', 'system'] as const;
-export type ThemeChoice = (typeof CHOICES)[number];
+type ThemeChoice = (typeof CHOICES)[number];
 
 export interface ThemePreference {
   choice: ThemeChoice;

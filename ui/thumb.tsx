@@ -3,7 +3,7 @@ import { type GestureResponderEvent, type HostInstance, StyleSheet, View } from 
 import { putOutOfReach } from '@/platform/out-of-reach';
 
 /** Who aims at one thing must not hit another that has just taken its place: that one is deaf for so long. */
-export const DEAF_MS = 400;
+const DEAF_MS = 400;
 
 /** After a shorter way than this the same thing still lies under the thumb. */
 const THUMB = 24;

@@ -42,7 +42,7 @@ interface ClockPayload {
   since?: LaterTaps;
 }
 
-export interface LaterTaps {
+interface LaterTaps {
   /** The moment of the first of them. */
   at: string;
   /** The entries that they began. */

@@ -4,7 +4,7 @@ import { writeText } from '@/platform/files';
 import { enrolAuthenticator } from '@/sandbox/accounts';
 import { insertRow } from '@/sandbox/rows';
 import { type Sandbox, startSandbox } from '@/sandbox/server';
-import { createBusiness, type NewMember } from '@/sandbox/testing';
+import { createBusiness, type NewMember, PHOTO } from '@/sandbox/testing';
 import { totpCode } from '@/sandbox/totp';
 import type { Write } from '.';
 import { type App, installPhone, letPass, phone, soon, startApp, waiting } from './test-phone';
@@ -78,7 +78,7 @@ const notesOf = async (jobId: string) =>
 /** All eight kinds, as a technician on site makes them: twenty minutes' work that began some time ago. */
 async function workOnSite({ app, job, business, checklist, form, clock, note }: Setup, minutesAgo: number) {
   const { performOrQueue } = app.outbox;
-  const picture = URL.createObjectURL(new Blob(['a boiler']));
+  const picture = URL.createObjectURL(new Blob([PHOTO]));
   const jobId = job.id;
   const at = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
   const switching = { ...clock, jobId, entryType: 'work', at: null } as const;
@@ -352,13 +352,13 @@ test('a note does not wait for a photo that takes long, but still arrives after 
   const { app, job, note } = await setUp();
   const photo = {
     jobId: job.id,
-    uri: 'data:image/png;base64,',
+    uri: `data:image/png;base64,${btoa(PHOTO)}`,
     fileName: 'a.png',
     mimeType: 'image/png',
     stage: 'before',
   } as const;
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  await sandbox.faults.add({ path: '/api/mobile/jobs/*/photos', delay: 300 });
+  await sandbox.faults.add({ path: '/api/mobile/jobs/*/photos', delay: 1500 });
   const uploading = app.outbox.performOrQueue({
     kind: 'job-photo',
     payload: photo,

@@ -3,7 +3,7 @@ import type { OutboxItem } from './item';
 import { isMembers } from './store';
 
 /** A write that the service has, and that what the phone has read may not know of yet. */
-export interface SentWrite extends Pick<OutboxItem, 'id' | 'kind' | 'payload' | 'jobId'> {
+interface SentWrite extends Pick<OutboxItem, 'id' | 'kind' | 'payload' | 'jobId'> {
   ownerUserId?: string;
   ownerBusinessId?: string;
   /** Milliseconds since the epoch. */

@@ -122,7 +122,7 @@ export const isOwners = ({ ownerUserId, ownerBusinessId }: Owned): boolean =>
 export const isMembers = (item: Owned): boolean => !item.ownerUserId || isOwners(item);
 
 /** What the member sees: what is on its way at once needs no word. */
-export const isVisible = (item: OutboxItem): boolean => !isInHand(item) && isMembers(item);
+const isVisible = (item: OutboxItem): boolean => !isInHand(item) && isMembers(item);
 
 /** What the drain may send, due or not. */
 export const isSendable = (item: OutboxItem): boolean =>

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Sandbox, startSandbox } from '../server';
-import { apiOf, createBusiness, signIn } from '../testing';
+import { apiOf, createBusiness, PHOTO, signIn } from '../testing';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
@@ -50,7 +50,7 @@ test('a repeat that overtakes its first request is asked to wait, and nothing is
   const key = crypto.randomUUID();
   const form = () => {
     const fields = new FormData();
-    fields.append('photo', new File(['picture'], '../boiler.png', { type: 'image/png' }));
+    fields.append('photo', new File([PHOTO], '../boiler.png', { type: 'image/png' }));
     fields.append('photoStage', 'before');
     return fields;
   };
@@ -74,7 +74,7 @@ test('a repeat that overtakes its first request is asked to wait, and nothing is
   );
   expect(photos).toHaveLength(1);
   const file = sandbox.storage.get('job-photos', photos[0]?.storage_path ?? '');
-  expect(file).toMatchObject({ type: 'image/png', bytes: new TextEncoder().encode('picture') });
+  expect(file).toMatchObject({ type: 'image/gif', bytes: new TextEncoder().encode(PHOTO) });
 });
 
 test('a role without the permission, another business and a missing token change nothing', async () => {

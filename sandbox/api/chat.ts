@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
+import { validateImageUpload } from '@/rules/schemas/uploads';
 import type { Sql } from '../database';
 import { insertRow, insertRows } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
@@ -15,13 +16,12 @@ export const chatRoutes: Route[] = [
 ];
 
 const newMessage = z.object({ channelId: z.uuid(), body: z.string(), attachment: upload });
-/** Only photos go into a chat; a drawing could bring a script along. */
-const PHOTO = /^image\/(?!svg)/;
 
 async function addMessage(call: MemberCall) {
   const { channelId, body, attachment } = await readBody(call, newMessage);
   await findConversation(call, channelId);
-  const photo = attachment && PHOTO.test(attachment.type) ? attachment : undefined;
+  // Only photos go into a chat: anything else could bring a script along.
+  const photo = (await validateImageUpload(attachment)).ok ? attachment : undefined;
   if (body.trim() === '' && !photo) throw badRequest('errors.mobileApi.typeOrAttach');
   await insertRow(call.db, 'chat_messages', {
     channel_id: channelId,

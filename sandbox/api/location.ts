@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
 import { type LeaveWindow, leaveCoversMoment, zonedDayInfo, zonedDayWindow, zonedToday } from '@/rules';
+import { clockByPositions } from './auto-clock';
 import { type MemberCall, type Route, readBody } from './frame';
 import { zoneOf } from './job';
 import { Refusal } from './refusal';
@@ -15,7 +16,7 @@ export const locationRoutes: Route[] = [
 type Caller = Pick<MemberCall, 'db' | 'member'>;
 
 /** What decides whether the member's phone may tell where they are. */
-export async function readConsent({ db, member }: Caller) {
+async function readConsent({ db, member }: Caller) {
   const [row] = await db.query<{ granted: boolean; sharing: boolean }>(
     `select coalesce(granted, false) as granted, share_location_enabled as sharing
      from team_members left join service.location_consents on team_member_id = id where id = $1`,
@@ -80,6 +81,7 @@ async function recordPings(call: MemberCall) {
      on conflict do nothing`,
     [member.id, member.businessId, JSON.stringify(pings.filter(({ at }) => !isOff(at)))],
   );
+  await clockByPositions(call, pings, isOff);
   return { stopTracking: onTimeOff };
 }
 

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { insertRow, type NewRow } from '../rows';
 import { type Sandbox, startSandbox } from '../server';
-import { apiOf, createBusiness, type NewMember, signIn } from '../testing';
+import { apiOf, createBusiness, type NewMember, PHOTO, signIn } from '../testing';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
@@ -27,7 +27,7 @@ const formOf = (fields: Record<string, string | File>) => {
   for (const [name, value] of Object.entries(fields)) form.append(name, value);
   return form;
 };
-const picture = new File(['picture'], 'plate.jpg', { type: 'image/jpeg' });
+const picture = new File([PHOTO], 'plate.jpg', { type: 'image/jpeg' });
 const rows = (text: string, ...values: unknown[]) => sandbox.db.query(text, values);
 
 test('nothing of another business’s job can be taken away', async () => {
@@ -294,4 +294,41 @@ test('a subcontractor who has left keeps their bookings; a form that leaves a fi
   const left = { name: 'Aaron Pell', trade: null, day_rate: null, is_active: false };
   expect(data).toEqual([{ agreed_cost: 0, subcontractors: left }]);
   expect((await about('POST', '/subcontractors', { subcontractorId: id, agreedCost: 5 })).status).toBe(404);
+});
+
+test('who arrives at a job is clocked on there, and off as they leave, by the times of their positions', async () => {
+  const { business, inBusiness, send, job } = await setUp({ name: 'Tom Reed' });
+  const [tom] = business.members;
+  await rows(
+    `insert into service.business_settings (business_id, auto_clock_enabled) values ($1, true)`,
+    business.id,
+  );
+  await rows(`update team_members set share_location_enabled = true where id = $1`, tom.id);
+  await send('POST', '/location/consent', { granted: true, appVersion: null });
+  const at = (minute: number) => `2027-03-01T09:${String(minute).padStart(2, '0')}:00.000Z`;
+  const seen = (minute: number, latitude: number) => ({
+    jobId: job.id,
+    latitude,
+    longitude: -0.1263,
+    at: at(minute),
+  });
+  const worked = () =>
+    rows(
+      `select job_id, clock_in, clock_out, source from time_entries where business_id = $1`,
+      inBusiness.business_id,
+    );
+
+  // The house stands at 51.4816.
+  await send('POST', '/location/pings', { pings: [seen(12, 51.482), seen(10, 51.5)] });
+  const entry = { job_id: job.id, source: 'auto', clock_in: expect.stringContaining('09:12') };
+  expect(await worked()).toEqual([{ ...entry, clock_out: null }]);
+  await send('POST', '/location/pings', { pings: [seen(40, 51.4817), seen(45, 51.5), seen(50, 51.4816)] });
+  // Back for a forgotten spanner, they stay off the clock.
+  expect(await worked()).toEqual([{ ...entry, clock_out: expect.stringContaining('09:40') }]);
+  expect(
+    await rows(`select title from notifications where user_id = $1 order by created_at`, tom.userId),
+  ).toMatchObject([
+    { title: expect.stringMatching(/^Clocked on at 9:12/) },
+    { title: expect.stringMatching(/^Clocked off at 9:40/) },
+  ]);
 });

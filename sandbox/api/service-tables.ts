@@ -162,7 +162,9 @@ export const serviceTables = [
     digest_frequency text not null default 'off',
     digest_sections text[],
     purge_after timestamptz,
-    auto_clock_enabled boolean not null default false
+    auto_clock_enabled boolean not null default false,
+    arrival_radius_meters integer,
+    working_hours jsonb
   )`,
 
   `create table service.location_consents (

@@ -63,7 +63,7 @@ async function sumUp(sql: Sql, kind: StockKind, itemId: string): Promise<number>
   return item?.total ?? 0;
 }
 
-export interface StockChange extends StockMove {
+interface StockChange extends StockMove {
   kind: StockKind;
   itemId: string;
   memberId: string;

@@ -9,7 +9,7 @@ import { PASSWORD } from '../sample';
 import { type MemberCall, type Route, readBody } from './frame';
 import { badRequest, Refusal } from './refusal';
 import { writeTime } from './time';
-import { upload } from './uploads';
+import { keepFile, upload } from './uploads';
 
 export const teamRoutes: Route[] = [
   ['POST', '/team', 'team:invite', inviteMember],
@@ -193,8 +193,7 @@ async function changePhoto(call: MemberCall) {
   const { avatar } = await readBody(call, z.object({ avatar: upload }));
   const { id } = await findOwn(call, 'errors.team.onlyOwnPhoto');
   if (!avatar) throw badRequest('errors.common.choosePhoto');
-  const path = `${call.member.businessId}/${id}/${crypto.randomUUID()}`;
-  call.storage.put('avatars', path, { bytes: await avatar.bytes(), type: avatar.type || 'image/jpeg' });
+  const path = await keepFile(call, 'avatars', { id }, avatar);
   // A list of the team shows it without asking for a link first.
   const link = new URL(call.storage.link('avatars', path, TEN_YEARS) ?? '', call.request.url);
   await call.db.query(`update team_members set avatar_url = $2 where id = $1`, [id, link.href]);

@@ -48,6 +48,6 @@ export function makeCalendar(zone: string, now = Date.now()): Calendar {
   };
 }
 
-export function isWeekend(day: string): boolean {
+function isWeekend(day: string): boolean {
   return weekdayOfDate(day) % 6 === 0;
 }

@@ -2,7 +2,7 @@ import type { Rows } from '../store';
 import { id, inBusiness, STANDARD_TAX } from './business';
 import { ENGINEERS, memberId } from './team';
 
-export const SUPPLIERS = {
+const SUPPLIERS = {
   severn: { name: 'Severnside Plumbing Supplies', contact: 'Dev Anand Rao', domain: 'severnside' },
   norrick: { name: 'Norrick Boilers Trade Counter', contact: 'Leah Summers', domain: 'norrick' },
   copper: { name: 'Copperline Merchants', contact: 'Tony Garrett', domain: 'copperline' },
@@ -43,7 +43,7 @@ export const MATERIALS = {
   diverter: ['Diverter valve', 'NB-2040', 74, 138, 'norrick', 1, 0],
   element: ['Immersion element 27 inch', 'IE-27', 17.5, 39, 'severn', 5, 0],
 } as const satisfies Record<string, StockItem>;
-export type MaterialKey = keyof typeof MATERIALS;
+type MaterialKey = keyof typeof MATERIALS;
 
 /** Sold as they are. */
 export const PRODUCTS = {
@@ -58,7 +58,7 @@ export const PRODUCTS = {
   outsideTap: ['Outside tap kit', 'OTK-1', 12, 27.5, 'copper', 9, 1],
   macerator: ['Macerator pump', 'MAC-3', 248, 390, 'bath', 0, 0],
 } as const satisfies Record<string, StockItem>;
-export type ProductKey = keyof typeof PRODUCTS;
+type ProductKey = keyof typeof PRODUCTS;
 
 export const SERVICES = {
   boilerService: { name: 'Annual boiler service', category: 'Servicing', price: 95 },
@@ -74,7 +74,7 @@ export const SERVICES = {
   fitTap: { name: 'Fitting a tap', category: 'Plumbing', price: 85 },
   survey: { name: 'Visit for a quote', category: 'Office', price: 0, internal: true },
 } as const;
-export type ServiceKey = keyof typeof SERVICES;
+type ServiceKey = keyof typeof SERVICES;
 
 const BEYOND_MARCUS = ['fitBoiler', 'fitCylinder', 'flush'];
 

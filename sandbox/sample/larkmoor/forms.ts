@@ -19,7 +19,7 @@ interface Asked extends Omit<Question, 'id'> {
   answer?: Answer | 'drawing' | 'photo' | 'place';
 }
 
-export interface AnswersOfJob {
+interface AnswersOfJob {
   drawing: { signatureData: string };
   photo: { photoStoragePath: string };
   place: { gpsLat: number; gpsLng: number; gpsAccuracy: number };

@@ -3,7 +3,7 @@ import type { KnownCustomer } from './customers';
 import type { Engineer } from './team';
 import type { WorkKey } from './works';
 
-export interface TodaysVisit {
+interface TodaysVisit {
   time: [from: string, to: string];
   work: WorkKey;
   customer: KnownCustomer;
