@@ -26,7 +26,7 @@ interface Submission<Input, Answer> {
   label: string;
   /** Says that it is done; null when that shows by itself. */
   done: (answer: Answer, input: Input) => ToastMessage | null;
-  /** Closes the form, sheet or page. */
+  /** Closes the form, sheet or page. Sits in a component that the refreshed record doesn't take away. */
   leave?: (answer: Answer) => void;
   /** The title of a toast that tells a failure; without it the open form shows the reason by itself. */
   couldNot?: string;

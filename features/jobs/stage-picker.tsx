@@ -41,7 +41,9 @@ export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palett
 
   const place = stages.findIndex((stage) => stage.key === currentKey);
   const current = stages[place];
-  const next = current && stages[place + 1];
+  const following = current && stages[place + 1];
+  // A job is called off on purpose, not by the button that moves the work on.
+  const next = following?.key === 'cancelled' ? undefined : following;
   const label = current?.label ?? currentKey;
   const fill = current?.color ?? palette.primary;
   const ink = readableTextOn(fill) ?? palette.foreground;
