@@ -251,9 +251,10 @@ export const MEASURES: Measure[] = [
     targets: [1.2, 2],
     async run(phone) {
       const business = await openBusiness(phone);
+      // A slow phone is slow with bare requests, too.
+      await phone.slowDown();
       const bare = await bareTime(phone, business);
       await leaveNotes(phone, business);
-      await phone.slowDown();
       await phone.page.reload({ waitUntil: 'commit' });
       return (await storedWithin(business.jobs[0]?.id ?? '')) / bare;
     },
