@@ -1,5 +1,11 @@
-import { memo, useState } from 'react';
-import { FlatList, type FlatListProps, type ListRenderItem, type ListRenderItemInfo } from 'react-native';
+import { Children, type ComponentProps, isValidElement, memo, useState } from 'react';
+import {
+  FlatList,
+  type FlatListProps,
+  type ListRenderItem,
+  type ListRenderItemInfo,
+  View,
+} from 'react-native';
 import { usePageEnd } from './fab';
 import { keyboardScroll } from './keyboard-scroll';
 import { END_THRESHOLD } from './paged-query';
@@ -11,7 +17,13 @@ import { RowGround, type RowPlaces } from './thumb';
 interface ListProps<Item>
   extends Omit<
     FlatListProps<Item>,
-    'renderItem' | 'keyExtractor' | 'refreshControl' | 'refreshing' | 'onRefresh'
+    | 'renderItem'
+    | 'keyExtractor'
+    | 'refreshControl'
+    | 'refreshing'
+    | 'onRefresh'
+    | 'CellRendererComponent'
+    | 'ItemSeparatorComponent'
   > {
   palette: Palette;
   keyExtractor: (item: Item, index: number) => string;
@@ -51,6 +63,7 @@ export function List<Item>({
           props.onScroll?.(event);
         }}
         keyExtractor={keyExtractor}
+        CellRendererComponent={Cell}
         renderItem={(info) => (
           <Row {...info} id={keyExtractor(info.item, info.index)} places={places} render={renderItem} />
         )}
@@ -69,11 +82,26 @@ interface RowProps<Item> extends ListRenderItemInfo<Item> {
   render: ListRenderItem<Item>;
 }
 
-const drawRow = <Item,>({ id, places, render, ...info }: RowProps<Item>) => (
+const Row = <Item,>({ id, places, render, ...info }: RowProps<Item>) => (
   <RowGround id={id} index={info.index} places={places}>
     {render(info)}
   </RowGround>
 );
 
-/** The list draws its whole window anew for every few rows of scrolling: rows that stay the same sit it out. */
-const Row = memo(drawRow) as typeof drawRow;
+type CellProps = ComponentProps<NonNullable<FlatListProps<unknown>['CellRendererComponent']>>;
+
+const drawCell = ({ style, onLayout, onFocusCapture, children }: CellProps) => (
+  <View style={style} onLayout={onLayout} onFocusCapture={onFocusCapture}>
+    {children}
+  </View>
+);
+
+/** What draws the cell's row: a new one may draw the same item differently. */
+const renderOf = ({ children }: CellProps) =>
+  Children.map(children, (child) => isValidElement<RowProps<unknown>>(child) && child.props.render)?.[0];
+
+/** The list draws its whole window anew for every few rows of scrolling: cells that stay the same sit it out. */
+const Cell = memo(
+  drawCell,
+  (last, next) => last.item === next.item && last.index === next.index && renderOf(last) === renderOf(next),
+);
