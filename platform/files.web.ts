@@ -55,12 +55,7 @@ export async function readText(path: string): Promise<string> {
 }
 
 export async function writeText(path: string, text: string): Promise<void> {
-  await run('readwrite', (files) => {
-    const writing = files.put(text, path);
-    // Else the browser first asks the page whether more is to come.
-    files.transaction.commit();
-    return writing;
-  });
+  await run('readwrite', (files) => files.put(text, path));
 }
 
 /** Stored in one step, or not at all: several tabs may write the same file, and no draft is needed. */
