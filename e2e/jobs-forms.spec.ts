@@ -105,6 +105,14 @@ test('a service without a signal arrives whole and once, though the phone died o
   });
   await findSignal(page);
   await arrived;
+  // A reload breaks off the request, and the old page may still write that down. A dead phone writes nothing.
+  await page.evaluate(() => {
+    Object.assign(IDBObjectStore.prototype, {
+      put(this: IDBObjectStore) {
+        return this.count();
+      },
+    });
+  });
   await page.reload();
   await button(page, '1 item did not send. Open the list.').click();
   await button(page, 'Send again').click();
