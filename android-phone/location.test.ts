@@ -40,6 +40,8 @@ test('a working day is recorded from its first tap to its last, also while the a
   await isFollowed(device, true);
   app.moveTo(at(51.2));
   await arrived(tom, 51.2);
+  // A tap that is still on its way when the app ends waits to be sent again by hand.
+  await app.settled();
   app.end();
 
   device.clockAheadMs += TEN_MINUTES;
