@@ -55,7 +55,7 @@ export function formatAppointmentForCustomer(
   language?: string | null,
   template = '{date}, between {from} and {to}',
 ): string {
-  if (!isWindow || end == null) return formatDateTime(start, zone, language);
+  if (!isWindow || !end) return formatDateTime(start, zone, language);
   return template
     .replace('{date}', () => formatDate(start, zone, language))
     .replace('{from}', () => formatTimeOfDay(start, zone, language))

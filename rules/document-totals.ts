@@ -66,18 +66,24 @@ export function calculateLineItemTotals(
   return { subtotalCents, taxCents, totalCents: subtotalCents - discountCents + taxCents };
 }
 
-/** How invoices were totalled before their totals were stored; those already sent must keep their figures. */
-export function legacyLineItemTotals(
-  lines: readonly PricedLine[],
-  discount = 0,
-  defaultRate = 0,
-): LineItemTotals {
+/** The price, what the discount takes off it and the tax of each line, in major units before any rounding. */
+export function unroundedAmounts(lines: readonly PricedLine[], discount: number, defaultRate: number) {
   const subtotal = sum(lines.map((line) => line.quantity * line.unitPrice));
   const taken = Math.min(Math.max(discount, 0), subtotal);
   const share = shareAfter(taken, subtotal);
   const taxes = lines.map((line) =>
     line.taxable ? line.quantity * line.unitPrice * share * (line.taxRate ?? defaultRate) : 0,
   );
+  return { subtotal, taken, taxes };
+}
+
+/** How invoices were totalled before their totals were stored; those already sent must keep their figures. */
+export function legacyLineItemTotals(
+  lines: readonly PricedLine[],
+  discount = 0,
+  defaultRate = 0,
+): LineItemTotals {
+  const { subtotal, taken, taxes } = unroundedAmounts(lines, discount, defaultRate);
   const tax = sum(taxes);
   return {
     subtotalCents: toCents(subtotal),
@@ -114,7 +120,7 @@ function totalArguments(invoice: InvoiceAmounts): [PricedLine[], number, number]
 /** Stored totals stand, whatever the lines would give today. */
 export function invoiceTotals(invoice: InvoiceAmounts): LineItemTotals {
   const { subtotal_cents: subtotalCents, tax_cents: taxCents, total_cents: totalCents } = invoice;
-  if (subtotalCents !== null && taxCents !== null && totalCents !== null) {
+  if (subtotalCents != null && taxCents != null && totalCents != null) {
     return { subtotalCents, taxCents, totalCents };
   }
   const rule = invoice.status === 'draft' ? calculateLineItemTotals : legacyLineItemTotals;

@@ -3,8 +3,7 @@
  * permissions (permissions), the safety form's fields (safety-form), and names that mean something else
  * elsewhere in the app: the invoice and estimate statuses (document-statuses), `formatDate` and
  * `formatDateTime` (date-text), `entryMinutes` (shifts), `daysBetween` (days-between) and `safeFileName`
- * (schemas/uploads). So are the rules that the app's screens don't call, to keep them out of its bundle; those
- * of the service's web side stand in `web/`, with an index of their own.
+ * (schemas/uploads). The rules that the app's screens don't call stay out of its bundle: `web/` offers them.
  */
 export * from './activity';
 export * from './address-links';

@@ -70,7 +70,9 @@ export function personCostCents(pay: PersonPay, days: number): number {
     case 'hourly':
       return roundHalfUp(pay.hours * (pay.hourlyRateCents ?? 0));
     case 'salary':
-      return roundHalfUp(((pay.salaryCents ?? 0) / SALARY_PERIOD_DAYS[pay.salaryPeriod]) * days);
+      return pay.salaryCents
+        ? roundHalfUp((pay.salaryCents / SALARY_PERIOD_DAYS[pay.salaryPeriod]) * days)
+        : 0;
     default:
       return 0;
   }

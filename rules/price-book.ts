@@ -36,8 +36,7 @@ export interface PriceBookRow {
   supplierName: string | null;
 }
 
-export const PRICE_BOOK_SORTS = ['name', 'price', 'margin'] as const;
-export type PriceBookSort = (typeof PRICE_BOOK_SORTS)[number];
+export type PriceBookSort = 'name' | 'price' | 'margin';
 
 const toNumber = (amount: Amount | undefined) => Number(amount ?? 0);
 

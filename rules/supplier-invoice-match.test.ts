@@ -24,6 +24,12 @@ test.each([
   ['more', [valve], [line('Valve', 12, 2.5)], ['quantity 500']],
   ['both', [valve], [line('Valve', 12, 2.75)], ['both 800']],
   ['two order lines of one thing', [line('Valve', 4, 2.5), line('valve', 6, 2.5)], [valve], ['matched 0']],
+  [
+    'parts of a metre',
+    [line('Pipe', 0.1, 10), line('Pipe', 0.2, 10)],
+    [line('Pipe', 0.3, 10)],
+    ['matched 0'],
+  ],
   ['no bill lines', [valve], [], ['not_billed -2500']],
   ['nothing at all', [], [], []],
   ['other words', [valve], [line('Ball valve', 10, 2.5)], ['not_billed -2500', 'not_ordered 2500']],

@@ -1,5 +1,6 @@
 import { groupBy } from './group-by';
 import { roundHalfUp, toCents } from './money';
+import { roundQuantity } from './typed-amount';
 
 /** A line of a purchase order or of the supplier's bill for it; a free-text line names no material. */
 export interface PurchaseOrderLine {
@@ -51,7 +52,7 @@ export const totalCentsOf = (lines: readonly PurchaseOrderLine[]) =>
 function groupLines(lines: readonly PurchaseOrderLine[]): LineGroup[] {
   const groups = groupBy(lines, (line) => line.description.trim().toLowerCase().replace(/\s+/g, ' '));
   return [...groups].map(([key, same]) => {
-    const quantity = same.reduce((total, line) => total + line.quantity, 0);
+    const quantity = roundQuantity(same.reduce((total, line) => total + line.quantity, 0));
     const totalCents = totalCentsOf(same);
     return {
       key,

@@ -11,6 +11,8 @@ export function initials(name: string): string {
   return words.map(([first = '']) => first.toUpperCase()).join('');
 }
 
+export const twoDigits = (number: number): string => String(number).padStart(2, '0');
+
 /** The text's first UTF-16 units, without half an emoji at the end: the database refuses such a text. */
 export function firstUnits(text: string, length: number): string {
   return text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');

@@ -1,4 +1,5 @@
 import { buildOnce } from './build-once';
+import { twoDigits } from './text';
 import { zoneNameOnDevice } from './zone-name';
 import { type Instant, zoneOffsetMs } from './zoned-time';
 
@@ -107,7 +108,6 @@ export function timezoneOffsetLabel(zone: string, at: Instant = Date.now()): str
   const minutes = zoneOffsetMs(at, zone) / 60_000;
   // Before standard time, offsets had seconds: no label can say those.
   if (minutes === 0 || !Number.isInteger(minutes)) return 'UTC+00:00';
-  const twoDigits = (number: number) => String(number).padStart(2, '0');
   const hours = Math.floor(Math.abs(minutes) / 60);
   return `UTC${minutes < 0 ? '-' : '+'}${twoDigits(hours)}:${twoDigits(Math.abs(minutes) % 60)}`;
 }

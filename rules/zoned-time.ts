@@ -18,7 +18,7 @@ export interface ZonedWindow {
 }
 
 const WALL_TIME = /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}/;
-const MINUTE_MS = 60_000;
+export const MINUTE_MS = 60_000;
 
 export const toMs = (instant: Instant) => new Date(instant).getTime();
 

@@ -1,4 +1,4 @@
-import { calculateLineItemTotals, type PricedLine } from '../document-totals';
+import { calculateLineItemTotals, type PricedLine, unroundedAmounts } from '../document-totals';
 import { roundToCent } from '../money';
 
 /** An invoice's tax line by line, as accounting packages want it. Major units. */
@@ -39,18 +39,12 @@ export interface TaxRateComparison {
 
 const ALIGNED_WITHIN_POINTS = 0.005;
 
-const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);
-
 /** The lines add up to the invoice's tax, which is rounded only once: the last taxed line takes what is over. */
 export function accountingTaxSplit(lines: readonly PricedLine[], discount = 0, defaultRate = 0): TaxSplit {
   const totalTax = calculateLineItemTotals(lines, discount, defaultRate).taxCents / 100;
-  const subtotal = sum(lines.map((line) => line.quantity * line.unitPrice));
-  const taken = Math.min(Math.max(discount, 0), subtotal);
-  const share = subtotal > 0 ? (subtotal - taken) / subtotal : 0;
-  const perLine = lines.map((line) =>
-    line.taxable ? roundToCent(line.quantity * line.unitPrice * share * (line.taxRate ?? defaultRate)) : 0,
-  );
-  const over = roundToCent(totalTax - roundToCent(sum(perLine)));
+  const { taken, taxes } = unroundedAmounts(lines, discount, defaultRate);
+  const perLine = taxes.map(roundToCent);
+  const over = roundToCent(totalTax - roundToCent(perLine.reduce((total, tax) => total + tax, 0)));
   const lastTaxed = lines.findLastIndex((line) => line.taxable);
   return {
     perLine: perLine.map((tax, index) => (index === lastTaxed ? roundToCent(tax + over) : tax)),

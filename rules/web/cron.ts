@@ -1,5 +1,6 @@
 import { DAY_MS, WEEKDAY_NAMES_SUN_FIRST } from '../day-keys';
-import { type Instant, toMs } from '../zoned-time';
+import { twoDigits } from '../text';
+import { type Instant, MINUTE_MS, toMs } from '../zoned-time';
 
 /** A cron expression's five fields, read by the clocks of UTC. */
 export interface CronSchedule {
@@ -14,7 +15,6 @@ export interface CronSchedule {
   restrictedDayOfWeek: boolean;
 }
 
-const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 /** The 29th of February comes at least once in four years, other dates sooner or never. */
 const SEARCH_MS = 4 * 366 * DAY_MS;
@@ -116,7 +116,6 @@ export function isCronDue(
 }
 
 const isNumber = (field: string) => /^\d+$/.test(field);
-const twoDigits = (field: string) => String(Number(field)).padStart(2, '0');
 
 /** The usual schedules in words; any other as it was written. */
 export function describeCron(expression: string): string {
@@ -130,10 +129,11 @@ export function describeCron(expression: string): string {
   if (isEveryDay && hour === '*' && minute === '*') return 'Every minute';
   if (isEveryDay && hour === '*' && minuteStep) return `Every ${minuteStep} minutes`;
   if (!isNumber(minute)) return asWritten;
-  if (isEveryDay && hour === '*') return `Hourly at :${twoDigits(minute)}`;
-  if (isEveryDay && hourStep) return `Every ${hourStep} hours, at :${twoDigits(minute)}`;
+  const pastTheHour = `:${twoDigits(Number(minute))}`;
+  if (isEveryDay && hour === '*') return `Hourly at ${pastTheHour}`;
+  if (isEveryDay && hourStep) return `Every ${hourStep} hours, at ${pastTheHour}`;
   if (!isNumber(hour)) return asWritten;
-  const time = `${twoDigits(hour)}:${twoDigits(minute)} UTC`;
+  const time = `${twoDigits(Number(hour))}${pastTheHour} UTC`;
   if (isEveryDay) return `Daily at ${time}`;
   if (day === '*' && /^\d$/.test(weekday)) {
     return `Weekly on ${WEEKDAY_NAMES_SUN_FIRST[Number(weekday) % 7]} at ${time}`;

@@ -1,4 +1,11 @@
-/** What the service's web side alone needs of the rules. The app never imports from here: it would carry it. */
+/** What the service needs beyond the app's index. The app never imports from here: it would carry it all. */
+export * from '../auto-clock';
+export * from '../distances';
+export * from '../nearest-technicians';
+export * from '../payment-schedule';
+export * from '../profit-and-loss';
+export * from '../timesheet-access';
+export * from '../vat';
 export * from './accounting-tax';
 export * from './automation-rules';
 export * from './automation-runs';

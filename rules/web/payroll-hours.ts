@@ -1,6 +1,6 @@
 import { addDays } from '../day-keys';
 import { roundHalfUp } from '../money';
-import { startOfZonedDay, toMs, zonedDateOf, zonedDayInfo } from '../zoned-time';
+import { MINUTE_MS, startOfZonedDay, toMs, zonedDateOf, zonedDayInfo } from '../zoned-time';
 
 /** A row of `time_entries`. */
 export interface PayrollTimeEntry {
@@ -31,7 +31,6 @@ export interface PayrollSkip {
   reason: 'break' | 'open' | 'empty';
 }
 
-const MINUTE_MS = 60_000;
 const DAY_MINUTES = 24 * 60;
 
 /** Cuts the clocked time into days of the business, as payroll wants it. */

@@ -1,4 +1,5 @@
 import { addDays, addMonths, startOfMonth, startOfWeek, weekdayOfDate } from '../day-keys';
+import { twoDigits } from '../text';
 import { fromDateTimeLocalValue, type Instant, toMs, zonedToday } from '../zoned-time';
 
 export const REPORT_SCHEDULE_FREQUENCIES = ['daily', 'weekly', 'monthly'] as const;
@@ -53,8 +54,6 @@ export function isValidSendDay(value: unknown): boolean {
 function within(minimum: number, maximum: number, value?: number | null): number {
   return Math.min(Math.max(Math.trunc(value ?? Number.NaN), minimum), maximum);
 }
-
-const twoDigits = (number: number) => String(number).padStart(2, '0');
 
 /** The days on which the schedule may last have fallen due, the latest first. */
 function possibleDays(schedule: ReportSchedule, today: string): string[] {

@@ -9,6 +9,7 @@ test.each([
   ['<p class="a" onclick="x()">Hi <b>you</b></p>', '<p class="a">Hi <b>you</b></p>'],
   ['a<script>alert(1)</script><style>b{}</style>c', 'ac'],
   ['<marquee>Fast <i>work</i></marquee>', 'Fast <i>work</i>'],
+  ['<noscript><p>a</p></noscript>', '<p>a</p>'],
   ['<p>open <em>ends', '<p>open <em>ends</em></p>'],
   ['</div></div>5 &lt; 6 &amp; 7 "&eacute;"', '5 &lt; 6 &amp; 7 "é"'],
   [

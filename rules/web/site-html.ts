@@ -24,7 +24,7 @@ export const escapeHtml = (text: string) => escapeText(text).replaceAll('"', '&q
 export function sanitizeSiteHtml(html: string): string {
   const written = insideHtmlElement(html.slice(0, SITE_HTML_MAX_LENGTH));
   // What is still to be written, last first: elements can be nested too deeply for recursion.
-  const pending: (Node | string)[] = parseFragment(written).childNodes.reverse();
+  const pending: (Node | string)[] = parseFragment(written, { scriptingEnabled: false }).childNodes.reverse();
   let cleaned = '';
   for (let next = pending.pop(); next !== undefined; next = pending.pop()) {
     if (typeof next === 'string') {
