@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { useBackgroundLocation } from '@/features/planning/background-location';
 import { CLOCK_BAR_HEIGHT, ClockedInBanner, useClockedIn } from '@/features/planning/clocked-in';
-import { BottomIsClear } from '@/ui';
+import { BottomIsClear, column, usePalette } from '@/ui';
 import { useBarBelow } from './bottom-bar';
 import { useLateRefusals } from './late-refusals';
 import { useLeftShot } from './left-shot';
@@ -18,16 +18,18 @@ export function AppFrame() {
   useLateRefusals();
   useLeftShot();
   return (
-    <View style={{ flex: 1 }}>
-      <View style={{ flex: 1, paddingTop: clockedIn ? CLOCK_BAR_HEIGHT : 0 }}>
-        <BottomIsClear value={barBelow}>
-          <RouteGuard />
-        </BottomIsClear>
+    <View style={{ flex: 1, backgroundColor: usePalette().background }}>
+      <View style={{ ...column, flex: 1 }}>
+        <View style={{ flex: 1, paddingTop: clockedIn ? CLOCK_BAR_HEIGHT : 0 }}>
+          <BottomIsClear value={barBelow}>
+            <RouteGuard />
+          </BottomIsClear>
+        </View>
+        <ClockedInBanner />
+        {blocked && <LocationBlockedBanner />}
+        <OfflineBanner />
+        <UpdateReadyBanner />
       </View>
-      <ClockedInBanner />
-      {blocked && <LocationBlockedBanner />}
-      <OfflineBanner />
-      <UpdateReadyBanner />
     </View>
   );
 }

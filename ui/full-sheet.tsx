@@ -7,7 +7,7 @@ import { useEdgeInsets } from '@/platform/safe-area';
 import { FieldChain } from './field-chain';
 import { headingLevel } from './heading-level';
 import { keyboardScroll } from './keyboard-scroll';
-import { type Palette, radius, spacing, tintOn, touch, type } from './theme';
+import { column, type Palette, radius, spacing, tintOn, touch, type } from './theme';
 import { OffTheGround } from './thumb';
 import { Touch } from './touch';
 
@@ -64,7 +64,7 @@ export function FullSheet({ palette, title, children, footer, onClose }: FullShe
 }
 
 const styles = StyleSheet.create({
-  content: { flex: 1, gap: spacing.md, paddingHorizontal: EDGE },
+  content: { ...column, flex: 1, gap: spacing.md, paddingHorizontal: EDGE },
   page: { flexGrow: 1, gap: spacing.md },
   header: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   cancel: {

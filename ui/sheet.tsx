@@ -6,7 +6,7 @@ import { useReducedMotion } from '@/platform/reduced-motion';
 import { useEdgeInsets } from '@/platform/safe-area';
 import { BottomIsClear } from './bottom-edge';
 import { FieldChain } from './field-chain';
-import { type Palette, radius, spacing } from './theme';
+import { column, type Palette, radius, spacing } from './theme';
 import { OffTheGround } from './thumb';
 import { Touch } from './touch';
 
@@ -76,7 +76,7 @@ export function Sheet({ visible, palette, label, tall = false, children, onClose
 
 const styles = StyleSheet.create({
   // In a browser "box-none" works from a style sheet alone.
-  above: { flex: 1, justifyContent: 'flex-end', zIndex: 1, pointerEvents: 'box-none' },
+  above: { ...column, flex: 1, justifyContent: 'flex-end', zIndex: 1, pointerEvents: 'box-none' },
 });
 
 const RISE = 32;

@@ -57,6 +57,8 @@ export const spacing = { xs: 4, sm: 8, md: 12, lg: 16, xl: 24, xxl: 32 } as cons
 export const radius = { sm: 6, md: RADIUS_PX, lg: 16, pill: 999 } as const;
 /** The least height of everything that can be pressed, and the least gap between two such things. */
 export const touch = { min: 48, gap: spacing.sm } as const;
+/** Keeps pages to a width that the eye can follow, on a tablet or in a wide window. */
+export const column = { width: '100%', maxWidth: 640, alignSelf: 'center' } as const;
 
 export const type = {
   display: { fontSize: 28, lineHeight: 34, fontWeight: '700' },

@@ -3,7 +3,7 @@ import { Animated, Platform, Text, View } from 'react-native';
 import { useReducedMotion } from '@/platform/reduced-motion';
 import { useEdgeInsets } from '@/platform/safe-area';
 import { inkOn } from './color';
-import { elevation, type Palette, radius, spacing, type } from './theme';
+import { column, elevation, type Palette, radius, spacing, type } from './theme';
 import { usePalette } from './theme-choice';
 import { Touch } from './touch';
 
@@ -94,6 +94,7 @@ function Toast({ palette, message: { title, description, variant }, onPress }: T
     <Animated.View
       style={[
         elevation(palette, 'overlay'),
+        column,
         {
           overflow: 'hidden',
           borderRadius: radius.md,
