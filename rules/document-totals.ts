@@ -24,12 +24,16 @@ export interface LineItemTotals {
   totalCents: number;
 }
 
-export interface InvoiceAmounts {
-  status: string;
-  line_items: readonly PricedLine[] | null;
+/** An estimate or invoice as it is stored, as far as its totals are worked out from it. */
+export interface DocumentAmounts<Line extends PricedLine = PricedLine> {
+  line_items: readonly Line[] | null;
   discount: number | string | null;
   tax_rate: number | string | null;
   tax_treatment: string | null;
+}
+
+export interface InvoiceAmounts extends DocumentAmounts {
+  status: string;
   subtotal_cents: number | null;
   tax_cents: number | null;
   total_cents: number | null;
@@ -111,10 +115,12 @@ export function taxTreatmentLegend(treatment: string): KeyedMessage | null | und
 }
 
 /** What the totals are worked out from, with every rate at 0 when the treatment charges no tax. */
-function totalArguments(invoice: InvoiceAmounts): [PricedLine[], number, number] {
-  const charged = treatmentChargesTax(invoice.tax_treatment ?? 'standard');
-  const lines = (invoice.line_items ?? []).map((line) => (charged ? line : { ...line, taxRate: 0 }));
-  return [lines, Number(invoice.discount ?? 0), charged ? Number(invoice.tax_rate ?? 0) : 0];
+export function totalArguments<Line extends PricedLine>(
+  document: DocumentAmounts<Line>,
+): [lines: Line[], discount: number, defaultRate: number] {
+  const charged = treatmentChargesTax(document.tax_treatment ?? 'standard');
+  const lines = (document.line_items ?? []).map((line) => (charged ? line : { ...line, taxRate: 0 }));
+  return [lines, Number(document.discount ?? 0), charged ? Number(document.tax_rate ?? 0) : 0];
 }
 
 /** Stored totals stand, whatever the lines would give today. */

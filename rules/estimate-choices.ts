@@ -1,4 +1,10 @@
-import { calculateLineItemTotals, type LineItem, type LineItemTotals } from './document-totals';
+import {
+  calculateLineItemTotals,
+  type DocumentAmounts,
+  type LineItem,
+  type LineItemTotals,
+  totalArguments,
+} from './document-totals';
 
 /**
  * An estimate can leave its customer a choice: alternatives, of which one is taken, and extras to take or
@@ -84,3 +90,7 @@ export function applySelection<Line extends ChoiceLine>(
 /** What an estimate comes to for a customer who leaves its choices as they are. */
 export const estimateTotals = (lines: readonly LineItem[], discount = 0, defaultRate = 0): LineItemTotals =>
   calculateLineItemTotals(applySelection(lines, defaultSelection(lines)), discount, defaultRate);
+
+/** The same for a stored estimate, which may charge no tax whatever the rates of its lines. */
+export const storedEstimateTotals = (estimate: DocumentAmounts<LineItem>): LineItemTotals =>
+  estimateTotals(...totalArguments(estimate));

@@ -6,6 +6,7 @@ import {
   ledgerPaidTotal,
   paymentMethodKey,
   refundableAmount,
+  refundableAmounts,
   toPaymentMethod,
 } from './payments';
 
@@ -43,6 +44,29 @@ test('no more is refundable than was paid', () => {
   expect(refundableAmount(40.1, 10.05 + 30.05)).toBe(0);
   expect(refundableAmount(40.1, 10.05)).toBe(30.05);
   expect(refundableAmount(10, 20)).toBe(0);
+});
+
+test.each([
+  ['that the bank names', { method: null, refund_of_payment_id: 'old' }, { old: 0, card: 50, new: 50 }],
+  ['known by its method', { method: 'card' }, { old: 50, card: 0, new: 50 }],
+  ['known by its amount', { method: null }, { old: 50, card: 50, new: 0 }],
+  ['that is not in the ledger', { method: 'cheque' }, { old: 50, card: 50, new: 50 }],
+])('nothing is refundable of a reversed payment %s', (_case, reversal, left) => {
+  const entry = (id: string, more = {}) => ({
+    id,
+    kind: 'payment',
+    amount: 50,
+    method: 'direct_debit',
+    refund_of_payment_id: null,
+    ...more,
+  });
+  const ledger = [
+    entry('reversal', { kind: 'reversal', ...reversal }),
+    entry('new'),
+    entry('card', { method: 'card' }),
+    entry('old'),
+  ];
+  expect(Object.fromEntries(refundableAmounts(ledger))).toEqual({ reversal: 0, ...left });
 });
 
 test.each([

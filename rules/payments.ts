@@ -61,6 +61,34 @@ export function refundableAmount(paid: number, refunded: number): number {
   return Math.max(roundToCent(paid - refunded), 0);
 }
 
+/** An entry as it is stored. */
+export interface StoredLedgerEntry extends PaymentLedgerEntry {
+  id: string;
+  method: string | null;
+  refund_of_payment_id: string | null;
+}
+
+/** What can still be given back of each entry of a ledger, by its id: 0 for all but payments. The newest comes first. */
+export function refundableAmounts(ledger: readonly StoredLedgerEntry[]): Map<string, number> {
+  const taken = new Map<string, number>();
+  const takeBack = (id: string, amount: number) => taken.set(id, (taken.get(id) ?? 0) + amount);
+  const left = ({ id, kind, amount }: StoredLedgerEntry) =>
+    kind === 'payment' ? refundableAmount(amount, taken.get(id) ?? 0) : 0;
+
+  for (const { kind, amount, refund_of_payment_id: of } of ledger) {
+    if (of && reducesBalance(kind)) takeBack(of, amount);
+  }
+  // A bank that takes a payment back doesn't always say which.
+  for (const [place, { kind, amount, method, refund_of_payment_id: of }] of ledger.entries()) {
+    if (of || kind !== 'reversal') continue;
+    const isLike = (one: StoredLedgerEntry) =>
+      one.amount === amount && (method === null || one.method === method) && left(one) > 0;
+    const payment = ledger.slice(place + 1).find(isLike);
+    if (payment) takeBack(payment.id, amount);
+  }
+  return new Map(ledger.map((entry) => [entry.id, left(entry)]));
+}
+
 export interface CreditNoteRequest {
   totalCents: number;
   amountPaidCents: number;

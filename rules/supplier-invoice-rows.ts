@@ -30,9 +30,16 @@ export interface SupplierInvoiceRowProblem {
   key: MessageKey;
 }
 
-/** Reads amounts as people write them: of "," and ".", the mark that stands last is the decimal point. */
+/** "1,234" is a thousand and more to one supplier and a little over one to another. */
+const MAYBE_THOUSANDS = /^-?[1-9]\d{0,2},\d{3}$/;
+
+/**
+ * Reads amounts as people write them: of "," and ".", the mark that stands last is the decimal point. Null when
+ * nobody can be sure.
+ */
 function readNumber(cell = ''): number | null {
   const text = cell.replace(/[^\d.,-]/g, '');
+  if (MAYBE_THOUSANDS.test(text)) return null;
   const [grouping, point] = text.lastIndexOf(',') > text.lastIndexOf('.') ? ['.', ','] : [',', '.'];
   const plain = text.replaceAll(grouping, '').replace(point, '.');
   return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : null;

@@ -16,6 +16,12 @@ export function readAmount(text: string, { fine = false }: Reading = {}): number
   return Number(typed.replace(',', '.').replace('−', '-')) + 0;
 }
 
+const PERCENT = /^[-−]?(\d{1,3}([.,]\d*)?|[.,]\d+)$/;
+
+/** A typed share of a hundred. A third of a job is 33.333 per cent: here three decimals are no thousands. */
+export const readPercent = (text: string): number | null =>
+  PERCENT.test(text.trim()) ? Number(text.trim().replace(',', '.').replace('−', '-')) : null;
+
 /** What may still become a number. */
 const BEGUN = /^\s*[-−]?[.,]?\s*$/;
 

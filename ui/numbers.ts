@@ -13,6 +13,10 @@ export const formatNumber = (value: number | string, decimals?: number): string 
 /** A written number, such as one in a field, with the language's own mark before its decimals. */
 export const withDecimalMark = (text: string): string => text.replace('.', decimalMark(currentLanguage()));
 
+/** Where a point stands before decimals, a comma is more likely a slip than a number. */
+export const hasWrongMark = (typed: string): boolean =>
+  typed.includes(',') && decimalMark(currentLanguage()) === '.';
+
 /** "19 %" in German, "19%" in English. */
 export const formatPercent = (percent: number): string =>
   translateNow('maintenancePlans.discountPercent', { percent });

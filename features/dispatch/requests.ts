@@ -8,7 +8,7 @@ import { useWrite } from '@/data/use-write';
 import type { LocalDateTime } from '@/features/jobs/local-date-time';
 import { readLines } from '@/features/sales/lines/stored-lines';
 import { translateNow } from '@/i18n';
-import { estimateTotals, toMs } from '@/rules';
+import { storedEstimateTotals, toMs } from '@/rules';
 
 /** Work that waits for somebody to act on it. */
 export interface RequestItem {
@@ -99,7 +99,7 @@ async function fetchEstimates(businessId: string): Promise<RequestItem[]> {
     supabase
       .from('estimates')
       .select(
-        'id, line_items, discount, tax_rate, signed_by_name, signed_at, created_at, customers(full_name)',
+        'id, line_items, discount, tax_rate, tax_treatment, signed_by_name, signed_at, created_at, customers(full_name)',
       )
       .eq('business_id', businessId)
       .eq('status', 'approved')
@@ -122,11 +122,8 @@ async function fetchEstimates(businessId: string): Promise<RequestItem[]> {
         estimate.signed_by_name &&
         translateNow('mobile.requests.signedBy', { name: estimate.signed_by_name }),
       createdAt: estimate.signed_at ?? estimate.created_at,
-      totalCents: estimateTotals(
-        readLines(estimate.line_items),
-        estimate.discount ?? 0,
-        estimate.tax_rate ?? 0,
-      ).totalCents,
+      totalCents: storedEstimateTotals({ ...estimate, line_items: readLines(estimate.line_items) })
+        .totalCents,
     }),
   );
   return newestFirst(items).slice(0, MOST_OF_A_KIND);

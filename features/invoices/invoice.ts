@@ -11,7 +11,7 @@ import {
   type LineItemTotals,
   ledgerPaidTotal,
   type PaymentMethod,
-  refundableAmount,
+  refundableAmounts,
   toCents,
 } from '@/rules';
 
@@ -131,10 +131,7 @@ const readLedger = (invoiceId: string) =>
 type LedgerRow = NonNullable<Awaited<ReturnType<typeof readLedger>>['data']>[number];
 
 function toPayments(ledger: LedgerRow[]): InvoicePayment[] {
-  const refunded = new Map<string | null, number>();
-  for (const { kind, amount, refund_of_payment_id: of } of ledger) {
-    if (kind === 'refund') refunded.set(of, (refunded.get(of) ?? 0) + amount);
-  }
+  const refundable = refundableAmounts(ledger);
   return ledger.map((row) => {
     const stripeReference = row.stripe_payment_intent_id || row.stripe_checkout_session_id || null;
     const isPayment = row.kind === 'payment';
@@ -146,7 +143,7 @@ function toPayments(ledger: LedgerRow[]): InvoicePayment[] {
       paidAt: row.paid_at,
       reference: row.reference,
       notes: row.notes,
-      refundable: isPayment ? refundableAmount(row.amount, refunded.get(row.id) ?? 0) : 0,
+      refundable: refundable.get(row.id) ?? 0,
       refundOfPaymentId: row.refund_of_payment_id,
       stripeReference,
       throughStripe: isPayment && stripeReference !== null,

@@ -79,6 +79,32 @@ test('a part payment, a refund and a credit note keep the ledger, the page and t
   });
 });
 
+test('what the bank has taken back is owed again, and nobody can refund it', async () => {
+  const { app, input } = await setUp();
+  const create = app.run(() => useCreateInvoice({ jobId: input.jobId, draft: 'reversed', mayBeDone: false }));
+  const { id } = await create.current.mutateAsync(input);
+  const entry = { invoice_id: id, amount: 100.02, method: 'direct_debit' as const };
+  const payment = await insertRow(sandbox.db, 'invoice_payments', {
+    ...entry,
+    kind: 'payment',
+    paid_at: '2026-12-01T09:00:00Z',
+  });
+  await insertRow(sandbox.db, 'invoice_payments', {
+    ...entry,
+    kind: 'reversal',
+    paid_at: '2026-12-04T09:00:00Z',
+  });
+  const page = app.run(() => ({
+    invoice: invoices.useInvoice(id).data,
+    refund: invoices.useRefundPayment(id).mutateAsync,
+  }));
+  await vi.waitFor(() => expect(page.current.invoice?.outstandingCents).toBe(10_002));
+  expect(page.current.invoice?.payments.map(({ refundable }) => refundable)).toEqual([0, 0]);
+  await expect(page.current.refund({ paymentId: payment.id, amount: 100.02 })).rejects.toMatchObject({
+    messageKey: 'errors.invoices.refundAmount',
+  });
+});
+
 test('a payment whose answer was lost is not taken twice, also when its reference is changed', async () => {
   const { app, input } = await setUp();
   const create = app.run(() => useCreateInvoice({ jobId: input.jobId, draft: 'b', mayBeDone: false }));

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
-import { COMMISSION_BASES, type CommissionBasis, isCommissionBasis } from '@/rules';
+import { COMMISSION_BASES, type CommissionBasis, isCommissionBasis, readPercent } from '@/rules';
 import {
   Button,
   Card,
@@ -108,10 +108,10 @@ function EditableRule({ palette, memberId, rule }: EditableRuleProps) {
   );
 }
 
-/** A percentage as typed, with a decimal comma or point; null when it is none. Nothing typed is nothing paid. */
-export function readPercent(typed: string): number | null {
-  const percent = Number(typed.trim().replace(',', '.'));
-  return percent >= 0 && percent <= 100 ? percent : null;
+/** The member's share in per cent; null when it can't be one. Nothing typed is nothing paid. */
+export function readShare(typed: string): number | null {
+  const percent = typed.trim() === '' ? 0 : readPercent(typed);
+  return percent !== null && percent >= 0 && percent <= 100 ? percent : null;
 }
 
 function RuleForm({ palette, memberId, rule, onClose }: EditableRuleProps & { onClose: () => void }) {
@@ -120,7 +120,7 @@ function RuleForm({ palette, memberId, rule, onClose }: EditableRuleProps & { on
   const [basis, setBasis] = useState<CommissionBasis>(
     isCommissionBasis(rule?.basis) ? rule.basis : 'collected',
   );
-  const percent = readPercent(typed);
+  const percent = readShare(typed);
   const save = useSubmit(useSaveCommissionRule(memberId), {
     label: t('accounting.pay.save'),
     done: () => ({ title: t('mobile.member.commissionSaved'), variant: 'success' }),

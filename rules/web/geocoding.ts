@@ -20,8 +20,8 @@ interface Place {
 }
 
 const SEARCH_URL = 'https://nominatim.openstreetmap.org/search?format=json&limit=1&';
-/** The search service wants to know whom to write to. */
-const SUPPORT_EMAIL = 'support@tavrel.example';
+/** Whom the search service may write to: it shuts out callers that can't be reached. */
+const SUPPORT_EMAIL = process.env.SUPPORT_EMAIL || 'support@tavrel.example';
 const REQUEST_SPACING_MS = 1100;
 const TIMEOUT_MS = 4000;
 

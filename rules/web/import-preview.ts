@@ -83,11 +83,11 @@ function readNumber(cell: string): number | null {
   return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : null;
 }
 
-/** Beside a point, the mark that stands last is the decimal one; alone, 1,5 is a fraction and 1,234 is not. */
+/** Beside a point, the mark that stands last is the decimal one; alone, 1,5 and 0,035 are fractions and 1,234 is not. */
 function hasDecimalComma(text: string): boolean {
   return text.includes('.')
     ? text.lastIndexOf(',') > text.lastIndexOf('.')
-    : /^[^,]*,(?!\d{3}$)[^,]*$/.test(text);
+    : /^(-?0*,\d+|[^,]*,(?!\d{3}$)[^,]*)$/.test(text);
 }
 
 /** What tells the row's record from others, as it is compared. */

@@ -8,8 +8,9 @@ import {
   ledgerPaidTotal,
   PAYMENT_METHODS,
   type PaymentLedgerEntry,
-  refundableAmount,
+  refundableAmounts,
   roundToCent,
+  type StoredLedgerEntry,
   toCents,
 } from '@/rules';
 import type { Sql } from '../database';
@@ -38,18 +39,15 @@ async function recordPayment(call: MemberCall) {
 async function refundPayment(call: MemberCall) {
   const refund = await readBody(call, z.object({ amount, reason: z.string().optional() }));
   return onLedger(call, async (sql, invoice) => {
-    const [payment] = await sql.query<{ id: string; kind: string; amount: number; method: string | null }>(
-      `select id, kind, amount, method from invoice_payments where id = $1 and invoice_id = $2`,
-      [call.id('paymentId'), invoice.id],
+    const ledger = await sql.query<StoredLedgerEntry>(
+      `select id, kind, amount, method, refund_of_payment_id from invoice_payments
+       where invoice_id = $1 order by paid_at desc, id`,
+      [invoice.id],
     );
+    const payment = ledger.find(({ id }) => id === call.id('paymentId'));
     if (!payment) throw new Refusal(404, message('errors.payments.notFound'));
     if (payment.kind !== 'payment') throw badRequest('errors.payments.onlyPaymentRefundable');
-    const [earlier] = await sql.query<{ total: number }>(
-      `select coalesce(sum(amount), 0) as total from invoice_payments
-       where kind = 'refund' and refund_of_payment_id = $1`,
-      [payment.id],
-    );
-    const left = refundableAmount(payment.amount, earlier?.total ?? 0);
+    const left = refundableAmounts(ledger).get(payment.id) ?? 0;
     if (refund.amount <= 0 || refund.amount > left) throw badRequest('errors.invoices.refundAmount');
     return {
       kind: 'refund',

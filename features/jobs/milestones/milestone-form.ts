@@ -1,4 +1,4 @@
-import { addDays, isUnclearAmount, readAmount } from '@/rules';
+import { addDays, isUnclearAmount, readAmount, readPercent } from '@/rules';
 import type { NewMilestone } from './milestones';
 
 export interface MilestoneForm {
@@ -18,12 +18,6 @@ export const EMPTY_MILESTONE: MilestoneForm = {
   days: null,
   day: null,
 };
-
-const PERCENT = /^-?(\d{1,3}([.,]\d*)?|[.,]\d+)$/;
-
-/** A third of a job is 33.333 per cent: here three decimals are no thousands. */
-const readPercent = (text: string): number | null =>
-  PERCENT.test(text.trim()) ? Number(text.trim().replace(',', '.')) : null;
 
 /** Why the value can't be sent, as far as the member can see it while they type. */
 export function valueProblem({ basis, value }: MilestoneForm) {

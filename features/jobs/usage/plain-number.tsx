@@ -1,10 +1,6 @@
 import { useT } from '@/data/translation';
-import { currentLanguage, decimalMark } from '@/i18n';
 import { readAmount } from '@/rules';
-import { AmountField, type FieldProps } from '@/ui';
-
-/** Where a point stands before decimals, a comma here is more likely a slip than a number. */
-const hasWrongMark = (text: string) => text.includes(',') && decimalMark(currentLanguage()) === '.';
+import { AmountField, type FieldProps, hasWrongMark } from '@/ui';
 
 /** What is booked on a job; null when it can't be read. Nothing typed is 0. */
 export function readPlainNumber(text: string): number | null {

@@ -7,9 +7,9 @@ import { useWrite } from '@/data/use-write';
 import {
   applySelection,
   defaultSelection,
-  estimateTotals,
   type LineItem,
   type LineItemTotals,
+  storedEstimateTotals,
   toCents,
 } from '@/rules';
 import { readLines } from '../lines/stored-lines';
@@ -60,7 +60,7 @@ async function fetchEstimate(estimateId: string): Promise<EstimateDetail | null>
     supabase
       .from('estimates')
       .select(
-        'id, status, created_at, expires_at, job_id, line_items, discount, tax_rate, deposit_amount, customers(id, full_name, email, phone)',
+        'id, status, created_at, expires_at, job_id, line_items, discount, tax_rate, tax_treatment, deposit_amount, customers(id, full_name, email, phone)',
       )
       .eq('id', estimateId)
       .maybeSingle(),
@@ -77,8 +77,6 @@ async function fetchEstimate(estimateId: string): Promise<EstimateDetail | null>
 
   const { data: row } = estimate;
   const lineItems = readLines(row.line_items);
-  const discount = Number(row.discount ?? 0);
-  const taxRate = Number(row.tax_rate ?? 0);
   return {
     id: row.id,
     status: row.status,
@@ -93,9 +91,9 @@ async function fetchEstimate(estimateId: string): Promise<EstimateDetail | null>
     },
     lineItems,
     countedLines: applySelection(lineItems, defaultSelection(lineItems)),
-    discount,
-    taxRate,
-    totals: estimateTotals(lineItems, discount, taxRate),
+    discount: Number(row.discount ?? 0),
+    taxRate: Number(row.tax_rate ?? 0),
+    totals: storedEstimateTotals({ ...row, line_items: lineItems }),
     depositCents: toCents(Number(row.deposit_amount ?? 0)),
     photos: await withLinks(photos.data),
   };

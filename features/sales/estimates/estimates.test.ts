@@ -42,44 +42,53 @@ async function setUp() {
   return { ...business, estimate, stored, app: await signIn(business.members[0]) };
 }
 
-test('an estimate costs the same to the cent in the list, on its page and on its invoice', async () => {
-  const { app, estimate, stored, members } = await setUp();
-  const create = app.run(() => useCreateEstimate().mutateAsync);
-  expect(await create.current(estimate)).toEqual({});
-  const [{ id = '' } = {}] = await stored();
-
-  const list = app.run(() => useMoney('estimate', { search: 'holloway' }));
-  const page = app.run(() => ({
-    estimate: useEstimate(id).data,
-    answer: useSetEstimateStatus(id).mutateAsync,
-    convert: useConvertEstimate(id).mutateAsync,
-  }));
+test.each([
   // 1180.99 + 1.28 + 28.00 - 12.34 + tax
-  await vi.waitFor(() => expect(page.current.estimate?.totals.totalCents).toBe(143_336));
-  await vi.waitFor(() => expect(list.current.items).toMatchObject([{ totalCents: 143_336, status: 'sent' }]));
-  const call = await apiOf(sandbox, await connect(sandbox, members[0]));
-  await call('PUT', '/dashboard', { widgets: [{ id: 'a', type: 'estimatesOverview' }] });
-  const { widgets } = (await call('GET', '/dashboard')).body;
-  expect(widgets[0].payload.figures).toMatchObject([{ value: 1 }, { value: 143_336 }]);
-  // Nothing has been paid yet.
-  expect(page.current.estimate?.depositCents).toBe(0);
+  ['standard', 143_336],
+  // The office's lines keep their rates, which then count for nothing.
+  ['exempt', 119_793],
+] as const)(
+  'an estimate with %s tax costs the same to the cent wherever it is shown, and on its invoice',
+  async (taxTreatment, totalCents) => {
+    const { app, estimate, stored, members } = await setUp();
+    const create = app.run(() => useCreateEstimate().mutateAsync);
+    expect(await create.current({ ...estimate, taxTreatment })).toEqual({});
+    const [{ id = '' } = {}] = await stored();
 
-  await page.current.answer('approved');
-  const { jobId } = await page.current.convert('job');
-  const { invoiceId } = await page.current.convert('invoice');
-  expect(await page.current.convert('job')).toMatchObject({ jobId, alreadyConverted: true });
-  expect(await page.current.convert('invoice')).toEqual({ invoiceId });
-  const invoices = await sandbox.db.query<Row<'invoices'>>(`select * from invoices where job_id = $1`, [
-    jobId,
-  ]);
-  expect(invoices).toHaveLength(1);
-  const [invoice] = invoices;
-  expect(invoice && invoiceTotals({ ...invoice, line_items: invoice.line_items as never }).totalCents).toBe(
-    143_336,
-  );
-  const invoiceList = app.run(() => useMoney('invoice', { search: String(invoice?.number) }));
-  await vi.waitFor(() => expect(invoiceList.current.items).toMatchObject([{ outstandingCents: 143_336 }]));
-});
+    const list = app.run(() => useMoney('estimate', { search: 'holloway' }));
+    const page = app.run(() => ({
+      estimate: useEstimate(id).data,
+      answer: useSetEstimateStatus(id).mutateAsync,
+      convert: useConvertEstimate(id).mutateAsync,
+    }));
+    await vi.waitFor(() => expect(page.current.estimate?.totals.totalCents).toBe(totalCents));
+    await vi.waitFor(() => expect(list.current.items).toMatchObject([{ totalCents, status: 'sent' }]));
+    const call = await apiOf(sandbox, await connect(sandbox, members[0]));
+    await call('PUT', '/dashboard', { widgets: [{ id: 'a', type: 'estimatesOverview' }] });
+    const { widgets } = (await call('GET', '/dashboard')).body;
+    expect(widgets[0].payload.figures).toMatchObject([{ value: 1 }, { value: totalCents }]);
+    // Nothing has been paid yet.
+    expect(page.current.estimate?.depositCents).toBe(0);
+
+    await page.current.answer('approved');
+    const { jobId } = await page.current.convert('job');
+    const { invoiceId } = await page.current.convert('invoice');
+    expect(await page.current.convert('job')).toMatchObject({ jobId, alreadyConverted: true });
+    expect(await page.current.convert('invoice')).toEqual({ invoiceId });
+    const invoices = await sandbox.db.query<Row<'invoices'>>(`select * from invoices where job_id = $1`, [
+      jobId,
+    ]);
+    expect(invoices).toHaveLength(1);
+    const [invoice] = invoices;
+    expect(invoice && invoiceTotals({ ...invoice, line_items: invoice.line_items as never }).totalCents).toBe(
+      totalCents,
+    );
+    const invoiceList = app.run(() => useMoney('invoice', { search: String(invoice?.number) }));
+    await vi.waitFor(() =>
+      expect(invoiceList.current.items).toMatchObject([{ outstandingCents: totalCents }]),
+    );
+  },
+);
 
 test('an estimate whose answer was lost is not made twice, but a second one of the same kind is', async () => {
   const { app, estimate, stored } = await setUp();

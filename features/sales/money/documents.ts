@@ -4,7 +4,7 @@ import { readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
 import type { MessageKey } from '@/i18n';
-import { estimateTotals, invoiceTotals, toCents } from '@/rules';
+import { invoiceTotals, storedEstimateTotals, toCents } from '@/rules';
 import { usePagedQuery } from '@/ui';
 import { readLines } from '../lines/stored-lines';
 
@@ -142,7 +142,7 @@ function findEstimates(businessId: string, { search, status, sort, since }: Mone
   let estimates = supabase
     .from('estimates')
     .select(
-      `id, status, line_items, discount, tax_rate, created_at, expires_at, ${customerJoin(search !== '')}`,
+      `id, status, line_items, discount, tax_rate, tax_treatment, created_at, expires_at, ${customerJoin(search !== '')}`,
     )
     .eq('business_id', businessId);
   if (status !== 'all') estimates = estimates.filter('status', 'eq', status);
@@ -186,8 +186,7 @@ const toEstimate = (row: Found<typeof findEstimates>): MoneyDocument => ({
   ...common(row),
   kind: 'estimate',
   number: null,
-  totalCents: estimateTotals(readLines(row.line_items), Number(row.discount ?? 0), Number(row.tax_rate ?? 0))
-    .totalCents,
+  totalCents: storedEstimateTotals({ ...row, line_items: readLines(row.line_items) }).totalCents,
   paidCents: 0,
   outstandingCents: null,
   dueAt: row.expires_at,

@@ -6,6 +6,7 @@ import { insertRow, insertRows, type Row } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
+const { setTranslationLanguage } = await import('@/i18n');
 const { useCancelAgreement, useCustomerAgreements, useEnrolCustomer, useSetAutoRenew } = await import(
   './agreements'
 );
@@ -122,6 +123,10 @@ test('a plan is sent only when every number is clear and within its bounds', () 
   };
   for (const price of ['1,250', '1.250', '49,90', 'abc']) expect(planInput({ ...CARE, price })).toBeNull();
   expect(planInput({ ...CARE, discount: '1,250' })).toBeNull();
+  setTranslationLanguage('de');
+  expect(planInput({ ...CARE, price: '89,50' })).toMatchObject({ price: '89.5' });
+  expect(planInput({ ...CARE, price: '1.250' })).toBeNull();
+  setTranslationLanguage();
   expect(planInput({ ...CARE, price: '', discount: '' })).toMatchObject({ price: '0', discountPercent: 0 });
   expect(faults({ visitInterval: '24', term: '60', discount: '100', discountJobLimit: '999' })).toBeNull();
   expect([

@@ -1,5 +1,6 @@
 import type { MessageKey } from '@/i18n';
 import { amountText, isUnclearAmount, readAmount } from '@/rules';
+import { hasWrongMark } from '@/ui';
 import type { BillingInterval, MaintenancePlan, PlanInput } from '../maintenance-plans';
 
 export interface PlanFields {
@@ -31,16 +32,13 @@ export function planFields(plan: MaintenancePlan | undefined): PlanFields {
   };
 }
 
-/** A price has a point before its cents. */
-export const hasComma = (price: string): boolean => price.includes(',');
-
 /** A typed number; 0 for an empty field. */
 export const readNumber = (typed: string): number => readAmount(typed, { fine: true }) ?? 0;
 
 /** The form as the service takes it; null while a number in it can't be read. */
 export function planInput(fields: PlanFields): PlanInput | null {
   const { price, visitInterval, term, discount, ...same } = fields;
-  if (hasComma(price) || isUnclearAmount(price)) return null;
+  if (hasWrongMark(price) || isUnclearAmount(price)) return null;
   if ([visitInterval, term, discount].some((typed) => isUnclearAmount(typed, { fine: true }))) return null;
   return {
     ...same,

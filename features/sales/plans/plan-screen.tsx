@@ -11,6 +11,7 @@ import {
   type Edits,
   Field,
   FormScreen,
+  hasWrongMark,
   type Palette,
   PermittedScreen,
   ReadPage,
@@ -32,7 +33,7 @@ import {
   useMaintenancePlan,
   useUpdateMaintenancePlan,
 } from '../maintenance-plans';
-import { faultOf, hasComma, type PlanFields, planFields, planInput, readNumber } from './plan-fields';
+import { faultOf, type PlanFields, planFields, planInput, readNumber } from './plan-fields';
 
 const NEW = 'new';
 
@@ -178,7 +179,7 @@ function PriceCard({ palette, form }: FormPart) {
         palette={palette}
         label={t('common.price')}
         placeholder="0.00"
-        error={hasComma(price) ? t('mobile.plan.needPrice') : null}
+        error={hasWrongMark(price) ? t('mobile.plan.needPrice') : null}
       />
       <Segmented
         palette={palette}

@@ -89,7 +89,7 @@ export function EquipmentFields({ palette, form, autoFocus }: EquipmentFieldsPro
           {...day}
           label={t('documents.assetRegister.installed')}
           placeholder="2024-03-15"
-          hint={inEnglish('Year-month-day.', '')}
+          hint={inEnglish('Year-month-day.', t('errors.validation.dateFormat'))}
         />
         <Field
           {...bind('warrantyExpiresAt')}

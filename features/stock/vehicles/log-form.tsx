@@ -99,8 +99,8 @@ export function EntryDay({ palette, label, day, setDay, isOpen, setOpen }: Entry
   );
 }
 
-/** Whole miles. With a separator for the thousands the service would read a fraction. */
-export const isReading = (typed: string): boolean => /^\d+(\.\d+)?$/.test(typed.trim());
+/** Whole miles. With a separator for the thousands, "48.210" in German, the service would read a fraction. */
+export const isReading = (typed: string): boolean => /^\d+(\.\d{1,2})?$/.test(typed.trim());
 
 export function OdometerField({ error, ...field }: Omit<FieldProps, 'label'> & { value: string }) {
   const t = useT();

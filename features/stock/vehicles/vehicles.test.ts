@@ -10,6 +10,7 @@ const { useCreateVehicle, useDeleteVehicle, useMyVehicle, useUpdateVehicle, useV
   './vehicle-record'
 );
 const { useVehicleHistory } = await import('./vehicle-history');
+const { isReading } = await import('./log-form');
 const { useAddVehicleLog, useDeleteVehicleLog } = await import('./vehicle-logs');
 const { vehicleFields, vehicleInput } = await import('./vehicle-fields');
 
@@ -125,4 +126,9 @@ test('entries of every kind are logged once though their answers are lost, and m
   );
   await page.current.removeFuel(page.current.history?.fuel[0]?.id ?? '');
   await vi.waitFor(() => expect(page.current.history?.fuel).toEqual([]));
+});
+
+test('a mileage typed with a separator for its thousands is not taken for a few miles', () => {
+  const typed = ['48210', ' 48210.5 ', '48.210', '48,210', '', 'full'];
+  expect(typed.map(isReading)).toEqual([true, true, false, false, false, false]);
 });

@@ -1,6 +1,6 @@
 import { message } from '@/i18n';
 import {
-  estimateTotals,
+  type DocumentAmounts,
   formatMonthLabel,
   type InvoiceAmounts,
   invoiceTotals,
@@ -8,6 +8,7 @@ import {
   type LineItem,
   startOfWeek,
   startOfZonedDay,
+  storedEstimateTotals,
   toCents,
   type ZonedWindow,
 } from '@/rules';
@@ -107,17 +108,12 @@ export const invoicesOverview: Widget = async (scene) => {
 };
 
 export const estimatesOverview: Widget = async ({ sql, businessId }) => {
-  const sent = await sql.query<{
-    line_items: LineItem[] | null;
-    discount: number | null;
-    tax_rate: number | null;
-  }>(`select line_items, discount, tax_rate from estimates where business_id = $1 and status = 'sent'`, [
-    businessId,
-  ]);
-  const totals = sent.map(
-    ({ line_items, discount, tax_rate }) =>
-      estimateTotals(line_items ?? [], discount ?? 0, tax_rate ?? 0).totalCents,
+  const sent = await sql.query<DocumentAmounts<LineItem>>(
+    `select line_items, discount, tax_rate, tax_treatment from estimates
+     where business_id = $1 and status = 'sent'`,
+    [businessId],
   );
+  const totals = sent.map((estimate) => storedEstimateTotals(estimate).totalCents);
   return {
     kind: 'figures',
     figures: [
