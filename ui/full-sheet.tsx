@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
-import { Modal, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
-import { useReducedMotion } from '@/platform/reduced-motion';
 import { useEdgeInsets } from '@/platform/safe-area';
 import { FieldChain } from './field-chain';
 import { headingLevel } from './heading-level';
@@ -10,6 +9,7 @@ import { keyboardScroll } from './keyboard-scroll';
 import { column, type Palette, radius, spacing, tintOn, touch, type } from './theme';
 import { OffTheGround } from './thumb';
 import { Touch } from './touch';
+import { WholeScreen } from './whole-screen';
 
 interface FullSheetProps {
   palette: Palette;
@@ -27,14 +27,7 @@ export function FullSheet({ palette, title, children, footer, onClose }: FullShe
   const t = useT();
   const { top, bottom } = useEdgeInsets();
   return (
-    <Modal
-      visible
-      animationType={useReducedMotion() ? 'none' : 'slide'}
-      aria-label={title}
-      onRequestClose={onClose}
-      statusBarTranslucent
-      navigationBarTranslucent
-    >
+    <WholeScreen label={title} onClose={onClose}>
       <OffTheGround>
         <KeyboardSpace style={{ backgroundColor: palette.background }}>
           <View style={[styles.content, { paddingTop: EDGE + top, paddingBottom: EDGE + bottom }]}>
@@ -59,7 +52,7 @@ export function FullSheet({ palette, title, children, footer, onClose }: FullShe
           </View>
         </KeyboardSpace>
       </OffTheGround>
-    </Modal>
+    </WholeScreen>
   );
 }
 

@@ -47,6 +47,7 @@ export { Meter } from './meter';
 export { MonthGrid } from './month-grid';
 export { NavRow } from './nav-row';
 export { tellNotAllowed } from './not-allowed';
+export { NotesCard } from './notes-card';
 export { EmptyState, Loading, Notice } from './notice';
 export { NoticeScreen } from './notice-screen';
 export * from './numbers';
@@ -70,6 +71,9 @@ export {
   StillReading,
   useReadWhenShown,
 } from './reading';
+export { RecordHeader } from './record-header';
+export { RecordPage } from './record-page';
+export { RecordScreen } from './record-screen';
 export * from './refresh-control';
 export { useFieldReveal } from './reveal-field';
 export { DetailRow, ListRow } from './rows';
@@ -96,3 +100,4 @@ export { type Edits, useEdits } from './use-edits';
 export { useClearingPhone, useSignOut } from './use-sign-out';
 export { type Sender, type Submit, useSubmit } from './use-submit';
 export { useWayBack } from './way-back';
+export { WholeScreen } from './whole-screen';

@@ -119,8 +119,8 @@ interface ReadPageProps<Data> {
   /** Its data may come from elsewhere until the record itself has been read. */
   read: Read<Data>;
   couldNotLoad: string;
-  /** Says that there is no such record; for a page that shows one. */
-  missing?: { title: string; body: string };
+  /** Says that there is no such record; for a page that shows one. Its title is `couldNotLoad` unless it has its own. */
+  missing?: { title?: string; body: string };
   children: (data: NonNullable<Data>) => ReactNode;
 }
 
@@ -135,7 +135,7 @@ export function ReadPage<Data>(props: ReadPageProps<Data>) {
     return (
       <Screen palette={palette} centred>
         <ReadInstead palette={palette} read={read} couldNotLoad={couldNotLoad}>
-          {missing && <EmptyState palette={palette} {...missing} />}
+          {missing && <EmptyState palette={palette} title={couldNotLoad} {...missing} />}
         </ReadInstead>
       </Screen>
     );

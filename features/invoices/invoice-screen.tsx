@@ -1,4 +1,3 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
@@ -10,12 +9,10 @@ import {
   DeleteButton,
   formatDate,
   type Palette,
-  PermittedScreen,
-  ReadPage,
-  RefreshControl,
-  Screen,
+  RecordHeader,
+  RecordPage,
+  RecordScreen,
   usePalette,
-  usePullToRefresh,
   useSubmit,
   useWayBack,
 } from '@/ui';
@@ -29,32 +26,21 @@ import { WhatItIsFor } from './what-it-is-for';
 
 export function InvoiceScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
-  return (
-    <PermittedScreen title={t('documents.invoice')} permission="invoices:read">
-      <Invoice key={id} id={id} />
-    </PermittedScreen>
-  );
+  return <RecordScreen title={t('documents.invoice')} permission="invoices:read" page={Invoice} />;
 }
 
 function Invoice({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
-  const invoice = useInvoice(id);
-  const pull = usePullToRefresh(invoice);
   return (
-    <ReadPage
+    <RecordPage
       palette={palette}
-      read={invoice}
+      read={useInvoice(id)}
       couldNotLoad={t('mobile.invoice.loadError')}
-      missing={{ title: t('mobile.invoice.loadError'), body: t('mobile.gone.invoice') }}
+      missing={{ body: t('mobile.gone.invoice') }}
     >
-      {(record) => (
-        <Screen palette={palette} scroll refreshControl={<RefreshControl palette={palette} {...pull} />}>
-          <InvoicePage palette={palette} invoice={record} />
-        </Screen>
-      )}
-    </ReadPage>
+      {(record) => <InvoicePage palette={palette} invoice={record} />}
+    </RecordPage>
   );
 }
 
@@ -79,7 +65,7 @@ function InvoicePage({ palette, invoice }: InvoiceProps) {
   });
   return (
     <>
-      {number !== null && <Stack.Screen options={{ title: t('mobile.invoice.numbered', { number }) }} />}
+      {number !== null && <RecordHeader title={t('mobile.invoice.numbered', { number })} />}
       <DocumentHeadline
         palette={palette}
         kind="invoice"

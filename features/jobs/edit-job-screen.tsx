@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { Text } from 'react-native';
 import { useBusinessClock } from '@/data/business-settings';
 import { readProblem } from '@/data/read-problem';
@@ -9,8 +8,8 @@ import {
   Card,
   FormScreen,
   type Palette,
-  PermittedScreen,
   ReadPage,
+  RecordScreen,
   SubmitFooter,
   TickRow,
   type,
@@ -29,15 +28,13 @@ import { WorkCard } from './work-card';
 /** Changes what was booked: the work, the place and the time. */
 export function EditJobScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
-    <PermittedScreen
+    <RecordScreen
       title={t('mobile.jobEdit.title')}
       permission="jobs:write"
       refusal={t('mobile.jobEdit.noPermission')}
-    >
-      <EditJob key={id} id={id} />
-    </PermittedScreen>
+      page={EditJob}
+    />
   );
 }
 
@@ -52,7 +49,7 @@ function EditJob({ id }: { id: string }) {
       palette={palette}
       read={job}
       couldNotLoad={couldNotLoad}
-      missing={{ title: couldNotLoad, body: t('mobile.gone.job') }}
+      missing={{ body: t('mobile.gone.job') }}
     >
       {(stored) => (
         <ReadPage palette={palette} read={clock} couldNotLoad={couldNotLoad}>

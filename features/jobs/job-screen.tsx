@@ -1,16 +1,17 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
 import type { ComponentType } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { ClockControl } from '@/features/planning/clock-control';
+import { ContactAction } from '@/features/sales/contact-action';
 import {
-  HeaderButton,
+  ActionRow,
   headingLevel,
   OnceDrawn,
   type Palette,
-  PermittedScreen,
   ReadPage,
+  RecordHeader,
+  RecordScreen,
   Screen,
   Section,
   StillReading,
@@ -24,7 +25,6 @@ import {
 } from '@/ui';
 import { JobAssignees } from './assignees';
 import { JobAttachments } from './attachments/attachments-section';
-import { ContactActions } from './contact-actions';
 import { JobEquipment } from './equipment/equipment-section';
 import { JobExpenses } from './expenses/expenses-section';
 import { JobChecklists } from './forms/checklists-section';
@@ -44,12 +44,7 @@ import { resolveStage, useWorkflowStages } from './workflow-stages';
 /** Everything that a member does on one job. */
 export function JobDetailScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
-  return (
-    <PermittedScreen title={t('common.lookup.kinds.job')} permission="jobs:read">
-      <Job key={id} id={id} />
-    </PermittedScreen>
-  );
+  return <RecordScreen title={t('common.lookup.kinds.job')} permission="jobs:read" page={Job} />;
 }
 
 function Job({ id }: { id: string }) {
@@ -69,28 +64,17 @@ function Job({ id }: { id: string }) {
   const job: JobDetail | JobListItem | null | undefined = detail.data === undefined ? listed : detail.data;
   return (
     <>
-      <Stack.Screen
-        options={{
-          title: job?.number
-            ? t('mobile.invoice.jobNumber', { number: job.number })
-            : t('common.lookup.kinds.job'),
-          headerRight: () =>
-            job &&
-            canWrite && (
-              <HeaderButton
-                icon="create-outline"
-                label={t('mobile.job.editJob')}
-                href={`/job/edit/${id}`}
-                color={palette.foreground}
-              />
-            ),
-        }}
+      <RecordHeader
+        title={
+          job?.number ? t('mobile.invoice.jobNumber', { number: job.number }) : t('common.lookup.kinds.job')
+        }
+        edit={job && canWrite && { label: t('mobile.job.editJob'), href: `/job/edit/${id}` }}
       />
       <ReadPage
         palette={palette}
         read={{ ...detail, data: job }}
         couldNotLoad={t('mobile.job.couldNotOpen')}
-        missing={{ title: t('mobile.job.couldNotOpen'), body: t('mobile.gone.job') }}
+        missing={{ body: t('mobile.gone.job') }}
       >
         {(known) => (
           <JobPage palette={palette} job={known} detail={detail} canWrite={canWrite} remove={remove} />
@@ -154,7 +138,11 @@ function JobPage({ palette, job, detail, canWrite, remove }: JobPageProps) {
           />
         </View>
       </View>
-      <ContactActions palette={palette} phone={phone} destination={destinationOf(record?.property)} />
+      <ActionRow>
+        <ContactAction palette={palette} way="call" to={phone} />
+        <ContactAction palette={palette} way="text" to={phone} label={t('mobile.job.message')} />
+        <ContactAction palette={palette} way="navigateTo" to={destinationOf(record?.property)} />
+      </ActionRow>
       <StagePicker
         palette={palette}
         jobId={id}

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
@@ -12,8 +11,8 @@ import {
   ErrorText,
   formatCurrency,
   type Palette,
-  PermittedScreen,
   ReadSection,
+  RecordScreen,
   Screen,
   type,
   useFieldReveal,
@@ -33,26 +32,24 @@ import {
 /** Who else works on the job, and what they cost. */
 export function JobSubcontractorsScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
-    <PermittedScreen
+    <RecordScreen
       title={t('nav.subcontractors')}
       permission="team:manage"
       refusal={t('mobile.jobSubs.noPermission')}
-    >
-      <Subcontractors key={id} jobId={id} />
-    </PermittedScreen>
+      page={Subcontractors}
+    />
   );
 }
 
-function Subcontractors({ jobId }: { jobId: string }) {
+function Subcontractors({ id }: { id: string }) {
   const palette = usePalette();
   const currency = useCurrency();
   const scrolling = useFieldReveal();
   return (
     <Screen palette={palette} scroll {...scrolling}>
-      <Bookings palette={palette} jobId={jobId} currency={currency} />
-      <BookSubcontractor palette={palette} jobId={jobId} currency={currency} />
+      <Bookings palette={palette} jobId={id} currency={currency} />
+      <BookSubcontractor palette={palette} jobId={id} currency={currency} />
     </Screen>
   );
 }

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import type { ComponentType } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
@@ -12,21 +12,19 @@ import {
   DeleteButton,
   DetailRow,
   formatDate,
-  HeaderButton,
+  NotesCard,
   type Palette,
-  PermittedScreen,
-  ReadPage,
-  RefreshControl,
-  Screen,
+  RecordHeader,
+  RecordPage,
+  RecordScreen,
   StillReading,
   spacing,
   type,
   usePalette,
-  usePullToRefresh,
   useSubmit,
   useWayBack,
 } from '@/ui';
-import { useContactLinks } from './contact-links';
+import { ContactAction } from './contact-action';
 import { CustomerAddresses } from './customer-addresses';
 import { type CustomerDetail, useCustomer, useDeleteCustomer } from './customer-record';
 import { type CustomerContact, useListedCustomer } from './customers';
@@ -36,11 +34,8 @@ import { shortAddress } from './property-address';
 /** Everything that the business knows of one customer. */
 export function CustomerScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
-    <PermittedScreen title={t('common.lookup.kinds.customer')} permission="customers:read">
-      <Customer key={id} id={id} />
-    </PermittedScreen>
+    <RecordScreen title={t('common.lookup.kinds.customer')} permission="customers:read" page={Customer} />
   );
 }
 
@@ -50,35 +45,25 @@ function Customer({ id }: { id: string }) {
   const canWrite = useMay('customers:write');
   const customer = useCustomer(id);
   const listed = useListedCustomer(id);
-  const pull = usePullToRefresh(customer);
 
   const record = customer.data ?? undefined;
   const contact: CustomerContact | null | undefined = customer.data === undefined ? listed : customer.data;
   return (
     <>
-      <Stack.Screen
-        options={{
-          title: contact?.fullName || t('common.lookup.kinds.customer'),
-          headerRight: () =>
-            record &&
-            canWrite && (
-              <HeaderButton
-                icon="create-outline"
-                label={t('mobile.customer.editThisCustomer')}
-                href={`/customer/edit/${id}`}
-                color={palette.foreground}
-              />
-            ),
-        }}
+      <RecordHeader
+        title={contact?.fullName || t('common.lookup.kinds.customer')}
+        edit={
+          record && canWrite && { label: t('mobile.customer.editThisCustomer'), href: `/customer/edit/${id}` }
+        }
       />
-      <ReadPage
+      <RecordPage
         palette={palette}
         read={{ ...customer, data: contact }}
         couldNotLoad={t('mobile.customer.couldNotLoad')}
         missing={{ title: t('mobile.customer.notHere'), body: t('mobile.customer.notHereBody') }}
       >
         {(known) => (
-          <Screen palette={palette} scroll refreshControl={<RefreshControl palette={palette} {...pull} />}>
+          <>
             <ContactActions palette={palette} contact={known} />
             <ContactDetails palette={palette} contact={known} since={record?.createdAt} />
             {record ? (
@@ -87,9 +72,9 @@ function Customer({ id }: { id: string }) {
               <KnownAddress palette={palette} contact={known} />
             )}
             <StillReading palette={palette} read={customer} />
-          </Screen>
+          </>
         )}
-      </ReadPage>
+      </RecordPage>
     </>
   );
 }
@@ -102,18 +87,10 @@ interface ContactProps {
 function ContactActions({ contact, palette }: ContactProps) {
   const t = useT();
   const router = useRouter();
-  const { call, navigateTo } = useContactLinks();
   const { id, fullName, phone, email } = contact;
-  const address = shortAddress(contact.primaryAddress);
   return (
     <ActionRow pairs>
-      <Action
-        palette={palette}
-        icon="call-outline"
-        label={t('dashboard.call')}
-        disabled={!phone}
-        onPress={() => phone && call(phone)}
-      />
+      <ContactAction palette={palette} way="call" to={phone} />
       <Action
         palette={palette}
         icon="chatbubble-outline"
@@ -122,22 +99,15 @@ function ContactActions({ contact, palette }: ContactProps) {
           router.navigate({ pathname: '/customer/messages/[id]', params: { id, name: fullName } })
         }
       />
-      <Action
+      <ContactAction
         palette={palette}
-        icon="mail-outline"
-        label={t('common.email')}
-        disabled={!email}
+        way="email"
+        to={email}
         onPress={() =>
           router.navigate({ pathname: '/email/new', params: { customerId: id, customerName: fullName } })
         }
       />
-      <Action
-        palette={palette}
-        icon="navigate-outline"
-        label={t('mobile.job.navigate')}
-        disabled={!address}
-        onPress={() => address && navigateTo(address)}
-      />
+      <ContactAction palette={palette} way="navigateTo" to={shortAddress(contact.primaryAddress)} />
     </ActionRow>
   );
 }
@@ -185,7 +155,6 @@ const SECTIONS: { name: string; Content: ComponentType<CustomerSectionProps> }[]
   { name: 'addresses', Content: CustomerAddresses },
   { name: 'equipment', Content: CustomerEquipment },
   { name: 'maintenance plans', Content: CustomerPlans },
-  { name: 'notes', Content: Notes },
 ];
 
 function CustomerPage({ customer, canWrite, palette }: CustomerSectionProps) {
@@ -194,6 +163,7 @@ function CustomerPage({ customer, canWrite, palette }: CustomerSectionProps) {
       {SECTIONS.map(({ name, Content }) => (
         <Content key={name} palette={palette} customer={customer} canWrite={canWrite} />
       ))}
+      <NotesCard palette={palette} notes={customer.notes} />
       {canWrite && <DeleteCustomer palette={palette} customer={customer} />}
     </>
   );
@@ -209,18 +179,6 @@ function Tags({ customer, palette }: CustomerSectionProps) {
           <Badge key={tag} palette={palette} label={tag} />
         ))}
       </View>
-    </Card>
-  );
-}
-
-function Notes({ customer, palette }: CustomerSectionProps) {
-  const t = useT();
-  if (!customer.notes?.trim()) return null;
-  return (
-    <Card palette={palette} title={t('common.notes')}>
-      <Text selectable style={[type.body, { color: palette.foreground }]}>
-        {customer.notes}
-      </Text>
     </Card>
   );
 }

@@ -1,11 +1,10 @@
 import { useRef } from 'react';
-import { Modal, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { CodeCamera } from '@/platform/code-camera';
-import { useReducedMotion } from '@/platform/reduced-motion';
 import { useEdgeInsets } from '@/platform/safe-area';
 import { normaliseBarcode } from '@/rules';
-import { Icon, type Palette, radius, spacing, Touch, touch, type } from '@/ui';
+import { Icon, type Palette, radius, spacing, Touch, touch, type, WholeScreen } from '@/ui';
 
 export interface ScannerProps {
   palette: Palette;
@@ -29,14 +28,7 @@ export function ScannerView({ palette, label, onScan, onClose }: ScannerProps) {
     onClose();
   }
   return (
-    <Modal
-      visible
-      animationType={useReducedMotion() ? 'none' : 'slide'}
-      aria-label={label}
-      onRequestClose={onClose}
-      statusBarTranslucent
-      navigationBarTranslucent
-    >
+    <WholeScreen label={label} onClose={onClose}>
       <View style={styles.screen}>
         <CodeCamera onRead={read} />
         <View style={[styles.frame, { borderColor: palette.success }]} />
@@ -52,7 +44,7 @@ export function ScannerView({ palette, label, onScan, onClose }: ScannerProps) {
           </Touch>
         </View>
       </View>
-    </Modal>
+    </WholeScreen>
   );
 }
 

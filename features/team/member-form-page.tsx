@@ -34,7 +34,7 @@ function StoredMember({ id, couldNotLoad, form: Form }: Omit<MemberFormPageProps
       palette={palette}
       read={useTeamMember(id)}
       couldNotLoad={couldNotLoad}
-      missing={{ title: couldNotLoad, body: t('mobile.member.noLongerExists') }}
+      missing={{ body: t('mobile.member.noLongerExists') }}
     >
       {(member) => <Form palette={palette} member={member} />}
     </ReadPage>

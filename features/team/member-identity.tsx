@@ -1,9 +1,8 @@
 import { useRouter } from 'expo-router';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { useContactLinks } from '@/features/sales/contact-links';
+import { ContactAction } from '@/features/sales/contact-action';
 import {
-  Action,
   ActionRow,
   Badge,
   Button,
@@ -29,7 +28,6 @@ interface MemberIdentityProps {
 export function MemberIdentity({ palette, member, isOwn }: MemberIdentityProps) {
   const t = useT();
   const router = useRouter();
-  const { call, text } = useContactLinks();
   const { data: roles } = useBusinessRoles();
   const { id, fullName, email, phone, avatarUrl, joinedAt, isActive } = member;
   const quiet = [type.caption, { color: palette.mutedForeground }];
@@ -59,25 +57,12 @@ export function MemberIdentity({ palette, member, isOwn }: MemberIdentityProps) 
         </View>
       </View>
       <ActionRow>
-        <Action
+        <ContactAction palette={palette} way="call" to={phone} />
+        <ContactAction palette={palette} way="text" to={phone} />
+        <ContactAction
           palette={palette}
-          icon="call-outline"
-          label={t('dashboard.call')}
-          disabled={!phone}
-          onPress={() => phone && call(phone)}
-        />
-        <Action
-          palette={palette}
-          icon="chatbubble-outline"
-          label={t('customers.detail.messages.channel.sms')}
-          disabled={!phone}
-          onPress={() => phone && text(phone)}
-        />
-        <Action
-          palette={palette}
-          icon="mail-outline"
-          label={t('common.email')}
-          disabled={!email}
+          way="email"
+          to={email}
           onPress={() =>
             router.navigate({
               pathname: '/email/new',

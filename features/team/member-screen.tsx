@@ -1,8 +1,8 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { ReadPage, RefreshControl, Screen, usePalette, usePullToRefresh } from '@/ui';
+import { RecordHeader, RecordPage, usePalette } from '@/ui';
 import { CalendarSync } from './calendar-sync';
 import { MemberCommission } from './member-commission';
 import { MemberDetails, MemberHours, MemberSkills, MemberTimeOff } from './member-facts';
@@ -25,24 +25,17 @@ function TeamMemberPage({ id }: { id: string }) {
   const isOwn = useMyTeamMemberId() === id;
   const isOpen = manages || isOwn;
   const read = useTeamMember(id);
-  const pull = usePullToRefresh(read);
-  const couldNotLoad = t('mobile.member.couldNotLoad');
   return (
     <>
-      <Stack.Screen
-        options={{
-          headerShown: true,
-          title: read.data?.fullName ?? t('jobs.timeTracking.manualEntry.teamMember'),
-        }}
-      />
-      <ReadPage
+      <RecordHeader title={read.data?.fullName ?? t('jobs.timeTracking.manualEntry.teamMember')} />
+      <RecordPage
         palette={palette}
         read={read}
-        couldNotLoad={couldNotLoad}
-        missing={{ title: couldNotLoad, body: t('mobile.gone.teamMember') }}
+        couldNotLoad={t('mobile.member.couldNotLoad')}
+        missing={{ body: t('mobile.gone.teamMember') }}
       >
         {(member) => (
-          <Screen palette={palette} scroll refreshControl={<RefreshControl palette={palette} {...pull} />}>
+          <>
             <MemberIdentity palette={palette} member={member} isOwn={isOwn} />
             <MemberWorkCards palette={palette} memberId={id} isOwn={isOwn} />
             {isOpen && <MemberDetails palette={palette} member={member} />}
@@ -53,9 +46,9 @@ function TeamMemberPage({ id }: { id: string }) {
             <MemberTimeOff palette={palette} memberId={id} seesAll={isOpen} />
             {isOwn && <CalendarSync palette={palette} member={member} />}
             {manages && member.role !== 'owner' && <ManageMember palette={palette} member={member} />}
-          </Screen>
+          </>
         )}
-      </ReadPage>
+      </RecordPage>
     </>
   );
 }

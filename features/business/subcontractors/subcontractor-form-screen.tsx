@@ -33,6 +33,7 @@ import {
 
 /** The id "new" adds somebody. */
 export function SubcontractorFormScreen() {
+  const palette = usePalette();
   const t = useT();
   const { id } = useLocalSearchParams<{ id: string }>();
   const isNew = id === 'new';
@@ -42,13 +43,13 @@ export function SubcontractorFormScreen() {
       permission="team:manage"
       refusal={t('mobile.subDetail.noPermission')}
     >
-      {isNew ? <NewSubcontractor /> : <StoredSubcontractor key={id} id={id} />}
+      {isNew ? (
+        <SubcontractorForm palette={palette} person={null} />
+      ) : (
+        <StoredSubcontractor key={id} id={id} />
+      )}
     </PermittedScreen>
   );
-}
-
-function NewSubcontractor() {
-  return <SubcontractorForm palette={usePalette()} person={null} />;
 }
 
 function StoredSubcontractor({ id }: { id: string }) {
@@ -59,7 +60,7 @@ function StoredSubcontractor({ id }: { id: string }) {
       palette={palette}
       read={useSubcontractor(id)}
       couldNotLoad={t('mobile.plan.loadError')}
-      missing={{ title: t('mobile.plan.loadError'), body: t('mobile.subcontractor.gone') }}
+      missing={{ body: t('mobile.subcontractor.gone') }}
     >
       {(person) => <SubcontractorForm palette={palette} person={person} />}
     </ReadPage>

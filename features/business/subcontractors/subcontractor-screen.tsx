@@ -1,4 +1,3 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
 import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
@@ -9,25 +8,22 @@ import {
   useDeactivateSubcontractor,
   useSubcontractor,
 } from '@/features/jobs/subcontractors';
-import { useContactLinks } from '@/features/sales/contact-links';
+import { ContactAction } from '@/features/sales/contact-action';
 import { toCents } from '@/rules';
 import {
-  Action,
   ActionRow,
   Card,
   CardTitle,
   DeleteButton,
   DetailRow,
   formatCurrency,
-  HeaderButton,
+  NotesCard,
   type Palette,
-  PermittedScreen,
-  ReadPage,
-  RefreshControl,
-  Screen,
+  RecordHeader,
+  RecordPage,
+  RecordScreen,
   type,
   usePalette,
-  usePullToRefresh,
   useSubmit,
   useWayBack,
 } from '@/ui';
@@ -35,15 +31,13 @@ import {
 /** One subcontractor: how to reach them, what they usually cost, and whether they are insured. */
 export function SubcontractorScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
-    <PermittedScreen
+    <RecordScreen
       title={t('subcontractors.onJob.choose')}
       permission="team:manage"
       refusal={t('mobile.subDetail.noPermission')}
-    >
-      <SubcontractorPage key={id} id={id} />
-    </PermittedScreen>
+      page={SubcontractorPage}
+    />
   );
 }
 
@@ -51,44 +45,27 @@ function SubcontractorPage({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
   const read = useSubcontractor(id);
-  const pull = usePullToRefresh(read);
   return (
     <>
-      <Stack.Screen
-        options={{
-          title: read.data?.name ?? t('subcontractors.onJob.choose'),
-          headerRight: () =>
-            read.data && (
-              <HeaderButton
-                icon="create-outline"
-                label={t('common.edit')}
-                href={`/subcontractors/edit/${id}`}
-                color={palette.foreground}
-              />
-            ),
-        }}
+      <RecordHeader
+        title={read.data?.name ?? t('subcontractors.onJob.choose')}
+        edit={read.data && { label: t('common.edit'), href: `/subcontractors/edit/${id}` }}
       />
-      <ReadPage
+      <RecordPage
         palette={palette}
         read={read}
         couldNotLoad={t('mobile.plan.loadError')}
-        missing={{ title: t('mobile.plan.loadError'), body: t('mobile.subcontractor.gone') }}
+        missing={{ body: t('mobile.subcontractor.gone') }}
       >
         {(person) => (
-          <Screen palette={palette} scroll refreshControl={<RefreshControl palette={palette} {...pull} />}>
+          <>
             <Identity palette={palette} person={person} />
             <Rates palette={palette} person={person} />
-            {person.notes && (
-              <Card palette={palette} title={t('common.notes')}>
-                <Text selectable style={[type.body, { color: palette.foreground }]}>
-                  {person.notes}
-                </Text>
-              </Card>
-            )}
+            <NotesCard palette={palette} notes={person.notes} />
             <StopUsing palette={palette} person={person} />
-          </Screen>
+          </>
         )}
-      </ReadPage>
+      </RecordPage>
     </>
   );
 }
@@ -100,7 +77,6 @@ interface PersonProps {
 
 function Identity({ palette, person }: PersonProps) {
   const t = useT();
-  const contact = useContactLinks();
   const { name, phone, email, insuranceExpiresOn } = person;
   return (
     <Card palette={palette}>
@@ -111,27 +87,9 @@ function Identity({ palette, person }: PersonProps) {
       />
       <InsuranceBadge palette={palette} expiresOn={insuranceExpiresOn} />
       <ActionRow>
-        <Action
-          palette={palette}
-          icon="call-outline"
-          label={t('dashboard.call')}
-          disabled={!phone}
-          onPress={() => phone && contact.call(phone)}
-        />
-        <Action
-          palette={palette}
-          icon="chatbubble-outline"
-          label={t('customers.detail.messages.channel.sms')}
-          disabled={!phone}
-          onPress={() => phone && contact.text(phone)}
-        />
-        <Action
-          palette={palette}
-          icon="mail-outline"
-          label={t('common.email')}
-          disabled={!email}
-          onPress={() => email && contact.email(email)}
-        />
+        <ContactAction palette={palette} way="call" to={phone} />
+        <ContactAction palette={palette} way="text" to={phone} />
+        <ContactAction palette={palette} way="email" to={email} />
       </ActionRow>
       {phone && <DetailRow numeric palette={palette} label={t('common.phone')} value={phone} />}
       {email && <DetailRow palette={palette} label={t('common.email')} value={email} />}

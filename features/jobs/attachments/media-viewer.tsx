@@ -1,10 +1,9 @@
-import { Modal, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { Picture } from '@/platform/picture';
-import { useReducedMotion } from '@/platform/reduced-motion';
 import { useEdgeInsets } from '@/platform/safe-area';
 import { Video } from '@/platform/video';
-import { Button, IconButton, spacing, type, usePalette } from '@/ui';
+import { Button, IconButton, spacing, type, usePalette, WholeScreen } from '@/ui';
 import { AudioPanel } from './audio-panel';
 import { mediaKind } from './media-kind';
 
@@ -32,14 +31,7 @@ export function MediaViewer({ file, onClose, onOpenExternally }: MediaViewerProp
   const kind = mediaKind(contentType);
   const isDark = kind === 'image' || kind === 'video';
   return (
-    <Modal
-      visible
-      animationType={useReducedMotion() ? 'none' : 'slide'}
-      aria-label={name}
-      onRequestClose={onClose}
-      statusBarTranslucent
-      navigationBarTranslucent
-    >
+    <WholeScreen label={name} onClose={onClose}>
       <View
         style={{
           flex: 1,
@@ -84,7 +76,7 @@ export function MediaViewer({ file, onClose, onOpenExternally }: MediaViewerProp
           )}
         </View>
       </View>
-    </Modal>
+    </WholeScreen>
   );
 }
 

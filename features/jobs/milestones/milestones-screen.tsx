@@ -1,33 +1,30 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { type Palette, PermittedScreen, Screen, useFieldReveal, usePalette } from '@/ui';
+import { RecordScreen, Screen, useFieldReveal, usePalette } from '@/ui';
 import { AddMilestone } from './add-milestone';
 import { Schedule } from './schedule';
 
 /** Bills a long job in stages. */
 export function JobMilestonesScreen() {
   const t = useT();
-  const palette = usePalette();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
-    <PermittedScreen
+    <RecordScreen
       title={t('jobs.paymentSchedule.title')}
       permission="invoices:write"
       refusal={t('mobile.milestones.noPermission')}
-    >
-      <Milestones key={id} palette={palette} jobId={id} />
-    </PermittedScreen>
+      page={Milestones}
+    />
   );
 }
 
-function Milestones({ palette, jobId }: { palette: Palette; jobId: string }) {
+function Milestones({ id }: { id: string }) {
+  const palette = usePalette();
   const currency = useCurrency();
   const scrolling = useFieldReveal();
   return (
     <Screen palette={palette} scroll {...scrolling}>
-      <Schedule palette={palette} jobId={jobId} currency={currency} />
-      <AddMilestone palette={palette} jobId={jobId} />
+      <Schedule palette={palette} jobId={id} currency={currency} />
+      <AddMilestone palette={palette} jobId={id} />
     </Screen>
   );
 }

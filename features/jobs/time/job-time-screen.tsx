@@ -1,6 +1,5 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useT } from '@/data/translation';
-import { PermittedScreen, Screen, usePalette } from '@/ui';
+import { RecordScreen, Screen, usePalette } from '@/ui';
 import { useJobTimeEntries } from '../job-time';
 import { BillTime } from './bill-time';
 import { LogTime } from './log-time';
@@ -9,25 +8,23 @@ import { Logged } from './logged';
 /** The time that went into the job, and its way onto the bill. */
 export function JobTimeScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
-    <PermittedScreen
+    <RecordScreen
       title={t('jobs.timeTracking.title')}
       permission="jobs:write"
       refusal={t('mobile.jobTime.noPermission')}
-    >
-      <JobTime key={id} jobId={id} />
-    </PermittedScreen>
+      page={JobTime}
+    />
   );
 }
 
-function JobTime({ jobId }: { jobId: string }) {
+function JobTime({ id }: { id: string }) {
   const palette = usePalette();
-  const entries = useJobTimeEntries(jobId);
+  const entries = useJobTimeEntries(id);
   return (
     <Screen palette={palette} scroll>
-      <BillTime palette={palette} jobId={jobId} entries={entries} />
-      <LogTime palette={palette} jobId={jobId} />
+      <BillTime palette={palette} jobId={id} entries={entries} />
+      <LogTime palette={palette} jobId={id} />
       <Logged palette={palette} entries={entries} />
     </Screen>
   );

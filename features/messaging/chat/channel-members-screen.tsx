@@ -13,15 +13,12 @@ import {
   MultiSelect,
   type Palette,
   PermittedScreen,
-  ReadPage,
-  RefreshControl,
-  Screen,
+  RecordPage,
   SubmitFooter,
   spacing,
   touch,
   type,
   usePalette,
-  usePullToRefresh,
   useSubmit,
 } from '@/ui';
 import {
@@ -47,16 +44,15 @@ function Members({ channelId }: { channelId: string }) {
   const palette = usePalette();
   const t = useT();
   const read = useChannelMembers(channelId);
-  const pull = usePullToRefresh(read);
   return (
-    <ReadPage
+    <RecordPage
       palette={palette}
       read={read}
       couldNotLoad={t('mobile.catalogue.loadOneError')}
-      missing={{ title: t('mobile.catalogue.loadOneError'), body: t('mobile.chatMembers.gone') }}
+      missing={{ body: t('mobile.chatMembers.gone') }}
     >
       {({ type: kind, members, addable }) => (
-        <Screen palette={palette} scroll refreshControl={<RefreshControl palette={palette} {...pull} />}>
+        <>
           <MemberList palette={palette} channelId={channelId} members={members} isGroup={kind === 'group'} />
           {kind === 'group' ? (
             <AddMembers palette={palette} channelId={channelId} people={addable} />
@@ -70,9 +66,9 @@ function Members({ channelId }: { channelId: string }) {
               </View>
             </Card>
           )}
-        </Screen>
+        </>
       )}
-    </ReadPage>
+    </RecordPage>
   );
 }
 

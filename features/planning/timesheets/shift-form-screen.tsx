@@ -69,7 +69,7 @@ function Shift({ palette, id, memberId, zone, day }: ShiftProps) {
       palette={palette}
       read={{ ...sheet, data: data && (isThere ? data : null) }}
       couldNotLoad={t('mobile.plan.loadError')}
-      missing={{ title: t('mobile.plan.loadError'), body: t('mobile.shift.gone') }}
+      missing={{ body: t('mobile.shift.gone') }}
     >
       {() => <ShiftForm palette={palette} memberId={memberId} zone={zone} day={day} entry={entry} />}
     </ReadPage>

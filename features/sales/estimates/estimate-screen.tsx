@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
@@ -7,12 +6,9 @@ import {
   formatCurrency,
   formatDate,
   type Palette,
-  PermittedScreen,
-  ReadPage,
-  RefreshControl,
-  Screen,
+  RecordPage,
+  RecordScreen,
   usePalette,
-  usePullToRefresh,
   useSubmit,
   useWayBack,
 } from '@/ui';
@@ -33,32 +29,21 @@ import { EstimatePhotos } from './estimate-photos';
 
 export function EstimateScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
-  return (
-    <PermittedScreen title={t('documents.estimate')} permission="estimates:read">
-      <Estimate key={id} id={id} />
-    </PermittedScreen>
-  );
+  return <RecordScreen title={t('documents.estimate')} permission="estimates:read" page={Estimate} />;
 }
 
 function Estimate({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
-  const estimate = useEstimate(id);
-  const pull = usePullToRefresh(estimate);
   return (
-    <ReadPage
+    <RecordPage
       palette={palette}
-      read={estimate}
+      read={useEstimate(id)}
       couldNotLoad={t('mobile.estimate.loadError')}
-      missing={{ title: t('mobile.estimate.loadError'), body: t('mobile.gone.estimate') }}
+      missing={{ body: t('mobile.gone.estimate') }}
     >
-      {(record) => (
-        <Screen palette={palette} scroll refreshControl={<RefreshControl palette={palette} {...pull} />}>
-          <EstimatePage palette={palette} estimate={record} />
-        </Screen>
-      )}
-    </ReadPage>
+      {(record) => <EstimatePage palette={palette} estimate={record} />}
+    </RecordPage>
   );
 }
 

@@ -43,7 +43,7 @@ function FromTemplate({ templateId }: { templateId: string }) {
       palette={palette}
       read={useEstimateTemplate(templateId)}
       couldNotLoad={t('mobile.plan.loadError')}
-      missing={{ title: t('mobile.plan.loadError'), body: t('mobile.gone.template') }}
+      missing={{ body: t('mobile.gone.template') }}
     >
       {(template) => (
         <ReadMeanwhile palette={palette} read={tax}>

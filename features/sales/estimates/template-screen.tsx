@@ -78,7 +78,7 @@ function StoredTemplate({ templateId }: { templateId: string }) {
       palette={palette}
       read={useEstimateTemplate(templateId)}
       couldNotLoad={t('mobile.plan.loadError')}
-      missing={{ title: t('mobile.plan.loadError'), body: t('mobile.gone.template') }}
+      missing={{ body: t('mobile.gone.template') }}
     >
       {(template) => (
         <TemplateForm palette={palette} template={template} save={save}>

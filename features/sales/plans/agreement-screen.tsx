@@ -1,4 +1,3 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
@@ -9,13 +8,11 @@ import {
   DetailRow,
   formatDate,
   type Palette,
-  PermittedScreen,
-  ReadPage,
-  RefreshControl,
-  Screen,
+  RecordHeader,
+  RecordPage,
+  RecordScreen,
   type,
   usePalette,
-  usePullToRefresh,
 } from '@/ui';
 import { usePlanPrice } from '../maintenance-plans';
 import { AgreementActions, useAgreementActions } from './agreement-actions';
@@ -27,15 +24,13 @@ import { PlanTerms } from './plan-terms';
 /** One customer's agreement: what it costs, what happens next, and how it ends. */
 export function AgreementScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
-    <PermittedScreen
+    <RecordScreen
       title={t('maintenancePlans.agreement.planLabel')}
       permission="customers:read"
       refusal={t('mobile.agreement.noPermission')}
-    >
-      <StoredAgreement key={id} id={id} />
-    </PermittedScreen>
+      page={StoredAgreement}
+    />
   );
 }
 
@@ -43,23 +38,18 @@ function StoredAgreement({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
   const agreement = useAgreement(id);
-  const pull = usePullToRefresh(agreement);
   const title = agreement.data?.planName;
   return (
     <>
-      {title && <Stack.Screen options={{ title }} />}
-      <ReadPage
+      {title && <RecordHeader title={title} />}
+      <RecordPage
         palette={palette}
         read={agreement}
         couldNotLoad={t('mobile.plan.loadError')}
-        missing={{ title: t('mobile.plan.loadError'), body: t('mobile.agreement.gone') }}
+        missing={{ body: t('mobile.agreement.gone') }}
       >
-        {(record) => (
-          <Screen palette={palette} scroll refreshControl={<RefreshControl palette={palette} {...pull} />}>
-            <AgreementPage palette={palette} agreement={record} />
-          </Screen>
-        )}
-      </ReadPage>
+        {(record) => <AgreementPage palette={palette} agreement={record} />}
+      </RecordPage>
     </>
   );
 }

@@ -75,13 +75,12 @@ function StoredPlan({ id }: { id: string }) {
     leave: goBack,
     done: () => ({ title: t('mobile.plan.removed'), variant: 'success' }),
   });
-  const couldNotLoad = t('mobile.plan.loadError');
   return (
     <ReadPage
       palette={palette}
       read={useMaintenancePlan(id)}
-      couldNotLoad={couldNotLoad}
-      missing={{ title: couldNotLoad, body: t('mobile.gone.plan') }}
+      couldNotLoad={t('mobile.plan.loadError')}
+      missing={{ body: t('mobile.gone.plan') }}
     >
       {(plan) => (
         <PlanForm palette={palette} plan={plan} save={save}>

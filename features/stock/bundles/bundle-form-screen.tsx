@@ -23,6 +23,7 @@ import { PlanCard } from './plan-card';
 
 /** The id "new" makes a bundle. */
 export function BundleFormScreen() {
+  const palette = usePalette();
   const t = useT();
   const { id } = useLocalSearchParams<{ id: string }>();
   const isNew = id === 'new';
@@ -32,25 +33,20 @@ export function BundleFormScreen() {
       permission="bundles:write"
       refusal={t('mobile.bundle.noPermission')}
     >
-      {isNew ? <NewBundle /> : <StoredBundle key={id} id={id} />}
+      {isNew ? <BundleForm palette={palette} bundle={null} /> : <StoredBundle key={id} id={id} />}
     </PermittedScreen>
   );
-}
-
-function NewBundle() {
-  return <BundleForm palette={usePalette()} bundle={null} />;
 }
 
 function StoredBundle({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
-  const couldNotLoad = t('mobile.plan.loadError');
   return (
     <ReadPage
       palette={palette}
       read={useBundle(id)}
-      couldNotLoad={couldNotLoad}
-      missing={{ title: couldNotLoad, body: t('mobile.gone.bundle') }}
+      couldNotLoad={t('mobile.plan.loadError')}
+      missing={{ body: t('mobile.gone.bundle') }}
     >
       {(bundle) => <BundleForm palette={palette} bundle={bundle} />}
     </ReadPage>

@@ -51,13 +51,12 @@ function NewItem({ kind }: { kind: CatalogueKind }) {
 function StoredItem({ kind, id }: { kind: CatalogueKind; id: string }) {
   const palette = usePalette();
   const t = useT();
-  const couldNotLoad = t('mobile.catalogue.loadOneError');
   return (
     <ReadPage
       palette={palette}
       read={useCatalogueItem(kind, id)}
-      couldNotLoad={couldNotLoad}
-      missing={{ title: couldNotLoad, body: t('mobile.gone.catalogueItem') }}
+      couldNotLoad={t('mobile.catalogue.loadOneError')}
+      missing={{ body: t('mobile.gone.catalogueItem') }}
     >
       {(record) => <ItemForm palette={palette} kind={kind} record={record} />}
     </ReadPage>

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import {
@@ -7,13 +7,14 @@ import {
   DeleteButton,
   DetailRow,
   formatDate,
-  HeaderButton,
+  NotesCard,
   type Palette,
+  RecordHeader,
+  RecordPage,
   usePalette,
   useSubmit,
   useWayBack,
 } from '@/ui';
-import { NotesCard, RecordPage } from '../record-parts';
 import { EquipmentQrCard } from '../stickers/equipment-qr-card';
 import { type EquipmentDetail, useDeleteEquipment, useEquipmentDetail } from './equipment';
 import { ServiceLog } from './service-log';
@@ -32,21 +33,9 @@ function Equipment({ id }: { id: string }) {
   const equipment = useEquipmentDetail(id);
   return (
     <>
-      <Stack.Screen
-        options={{
-          headerShown: true,
-          title: equipment.data?.name ?? t('common.lookup.kinds.equipment'),
-          headerRight: () =>
-            equipment.data &&
-            canWrite && (
-              <HeaderButton
-                icon="create-outline"
-                label={t('mobile.asset.editTitle')}
-                href={`/asset/edit/${id}`}
-                color={palette.foreground}
-              />
-            ),
-        }}
+      <RecordHeader
+        title={equipment.data?.name ?? t('common.lookup.kinds.equipment')}
+        edit={equipment.data && canWrite && { label: t('mobile.asset.editTitle'), href: `/asset/edit/${id}` }}
       />
       <RecordPage
         palette={palette}

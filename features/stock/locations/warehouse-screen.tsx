@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
@@ -8,13 +8,13 @@ import {
   Button,
   Card,
   CardTitle,
-  HeaderButton,
   List,
   ListRow,
   type Palette,
-  PermittedScreen,
   ReadInstead,
   ReadPage,
+  RecordHeader,
+  RecordScreen,
   SectionHeading,
   type Submit,
   spacing,
@@ -33,15 +33,13 @@ import { useDeleteWarehouse, useWarehouses, type Warehouse } from './warehouses'
 /** One location: what lies there, and the way to move it elsewhere. */
 export function WarehouseScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
-    <PermittedScreen
+    <RecordScreen
       title={t('jobs.location.title')}
       permission="warehouses:read"
       refusal={t('mobile.warehouse.noPermission')}
-    >
-      <StoredWarehouse key={id} id={id} />
-    </PermittedScreen>
+      page={StoredWarehouse}
+    />
   );
 }
 
@@ -61,31 +59,22 @@ function StoredWarehouse({ id }: { id: string }) {
   if (listed && listed !== lastSeen) setLastSeen(listed);
   // Once removed it leaves the list before its page has closed.
   const location = listed ?? (remove.busy ? lastSeen : locations.data && null);
-  const couldNotLoad = t('mobile.plan.loadError');
   return (
     <>
       {location && (
-        <Stack.Screen
-          options={{
-            title: location.name,
-            headerRight: () =>
-              canWrite &&
-              location.vehicleId === null && (
-                <HeaderButton
-                  icon="create-outline"
-                  label={t('common.edit')}
-                  href={`/warehouses/edit/${id}`}
-                  color={palette.foreground}
-                />
-              ),
-          }}
+        <RecordHeader
+          title={location.name}
+          edit={
+            canWrite &&
+            location.vehicleId === null && { label: t('common.edit'), href: `/warehouses/edit/${id}` }
+          }
         />
       )}
       <ReadPage
         palette={palette}
         read={{ ...locations, data: location }}
-        couldNotLoad={couldNotLoad}
-        missing={{ title: couldNotLoad, body: t('mobile.warehouse.gone') }}
+        couldNotLoad={t('mobile.plan.loadError')}
+        missing={{ body: t('mobile.warehouse.gone') }}
       >
         {(known) => (
           <Stock

@@ -1,4 +1,3 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
 import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
@@ -10,13 +9,15 @@ import {
   CardTitle,
   formatCurrency,
   formatDate,
+  NotesCard,
   type Palette,
-  PermittedScreen,
+  RecordHeader,
+  RecordPage,
+  RecordScreen,
   type,
   usePalette,
 } from '@/ui';
 import { useWarehouses } from '../locations/warehouses';
-import { NotesCard, RecordPage } from '../record-parts';
 import { OrderActions } from './order-actions';
 import { OrderedLines } from './ordered-lines';
 import { ORDER_STATUS, type PurchaseOrder, usePurchaseOrder } from './purchase-orders';
@@ -24,15 +25,13 @@ import { SEES_ORDERS } from './purchase-orders-screen';
 
 export function PurchaseOrderScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
-    <PermittedScreen
+    <RecordScreen
       title={t('mobile.purchaseOrder.title')}
       permission={SEES_ORDERS}
       refusal={t('mobile.purchaseOrder.noPermission')}
-    >
-      <StoredOrder key={id} id={id} />
-    </PermittedScreen>
+      page={StoredOrder}
+    />
   );
 }
 
@@ -40,15 +39,14 @@ function StoredOrder({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
   const order = usePurchaseOrder(id);
-  const couldNotLoad = t('mobile.plan.loadError');
   return (
     <>
-      {order.data && <Stack.Screen options={{ title: order.data.supplierName }} />}
+      {order.data && <RecordHeader title={order.data.supplierName} />}
       <RecordPage
         palette={palette}
         read={order}
-        couldNotLoad={couldNotLoad}
-        missing={{ title: couldNotLoad, body: t('mobile.gone.purchaseOrder') }}
+        couldNotLoad={t('mobile.plan.loadError')}
+        missing={{ body: t('mobile.gone.purchaseOrder') }}
       >
         {(known) => <Order palette={palette} order={known} />}
       </RecordPage>

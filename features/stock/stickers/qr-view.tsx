@@ -1,10 +1,9 @@
 import { useEffect, useState } from 'react';
-import { Modal, Text, useWindowDimensions } from 'react-native';
+import { Text, useWindowDimensions } from 'react-native';
 import { useT } from '@/data/translation';
 import { keepAwake } from '@/platform/keep-awake';
-import { useReducedMotion } from '@/platform/reduced-motion';
 import { SvgPicture } from '@/platform/svg-picture';
-import { type Palette, radius, spacing, Touch, type } from '@/ui';
+import { type Palette, radius, spacing, Touch, type, WholeScreen } from '@/ui';
 
 interface QrViewProps {
   palette: Palette;
@@ -50,14 +49,7 @@ function FullCode({ svg, name, caption, onClose }: FullCodeProps) {
   const { width, height } = useWindowDimensions();
   useEffect(keepAwake, []);
   return (
-    <Modal
-      visible
-      animationType={useReducedMotion() ? 'none' : 'fade'}
-      aria-label={name}
-      onRequestClose={onClose}
-      statusBarTranslucent
-      navigationBarTranslucent
-    >
+    <WholeScreen comes="fade" label={name} onClose={onClose}>
       <Touch
         unseen
         aria-label={t('common.close')}
@@ -84,6 +76,6 @@ function FullCode({ svg, name, caption, onClose }: FullCodeProps) {
         </Text>
         <Text style={[type.caption, { color: '#78716c' }]}>{t('mobile.qrView.tapToClose')}</Text>
       </Touch>
-    </Modal>
+    </WholeScreen>
   );
 }

@@ -1,4 +1,3 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
 import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
@@ -8,27 +7,27 @@ import {
   CardTitle,
   formatCurrency,
   formatDate,
+  NotesCard,
   type Palette,
-  PermittedScreen,
+  RecordHeader,
+  RecordPage,
+  RecordScreen,
   usePalette,
 } from '@/ui';
 import { OrderedLines } from '../purchasing/ordered-lines';
-import { NotesCard, RecordPage } from '../record-parts';
 import { AgainstOrder } from './against-order';
 import { BillActions } from './bill-actions';
 import { BILL_STATUS, type SupplierInvoice, useSupplierInvoice } from './supplier-bills';
 
 export function SupplierInvoiceScreen() {
   const t = useT();
-  const { id } = useLocalSearchParams<{ id: string }>();
   return (
-    <PermittedScreen
+    <RecordScreen
       title={t('mobile.supplierBill.title')}
       permission="purchaseOrders:read"
       refusal={t('mobile.supplierBill.noPermission')}
-    >
-      <StoredBill key={id} id={id} />
-    </PermittedScreen>
+      page={StoredBill}
+    />
   );
 }
 
@@ -36,15 +35,14 @@ function StoredBill({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
   const bill = useSupplierInvoice(id);
-  const couldNotLoad = t('mobile.plan.loadError');
   return (
     <>
-      {bill.data && <Stack.Screen options={{ title: bill.data.number }} />}
+      {bill.data && <RecordHeader title={bill.data.number} />}
       <RecordPage
         palette={palette}
         read={bill}
-        couldNotLoad={couldNotLoad}
-        missing={{ title: couldNotLoad, body: t('mobile.gone.supplierInvoice') }}
+        couldNotLoad={t('mobile.plan.loadError')}
+        missing={{ body: t('mobile.gone.supplierInvoice') }}
       >
         {(known) => <Bill palette={palette} bill={known} />}
       </RecordPage>

@@ -54,13 +54,12 @@ function EditVehicle({ id }: { id: string }) {
     leave: goBack,
     done: () => ({ title: t('mobile.vehicleEdit.saved'), variant: 'success' }),
   });
-  const couldNotLoad = t('mobile.dashboard.couldNotLoad');
   return (
     <ReadPage
       palette={palette}
       read={useVehicle(id)}
-      couldNotLoad={couldNotLoad}
-      missing={{ title: couldNotLoad, body: t('mobile.vehicle.gone') }}
+      couldNotLoad={t('mobile.dashboard.couldNotLoad')}
+      missing={{ body: t('mobile.vehicle.gone') }}
     >
       {(vehicle) => <VehicleForm palette={palette} vehicle={vehicle} submit={save} />}
     </ReadPage>

@@ -8,15 +8,14 @@ import { PersonalDetailsFields, personFields, personInput } from '../personal-de
 export function ProfileSettingsScreen() {
   const palette = usePalette();
   const t = useT();
-  const couldNotLoad = t('mobile.profile.loadError');
   return (
     <>
       <Stack.Screen options={{ headerShown: true, title: t('team.detail.personalDetails') }} />
       <ReadPage
         palette={palette}
         read={useMyProfile()}
-        couldNotLoad={couldNotLoad}
-        missing={{ title: couldNotLoad, body: t('mobile.profile.noRecord') }}
+        couldNotLoad={t('mobile.profile.loadError')}
+        missing={{ body: t('mobile.profile.noRecord') }}
       >
         {(profile) => <ProfileForm palette={palette} profile={profile} />}
       </ReadPage>

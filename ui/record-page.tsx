@@ -1,23 +1,16 @@
 import type { ComponentProps } from 'react';
-import { Text } from 'react-native';
 import type { Read } from '@/data/read-problem';
-import { useT } from '@/data/translation';
-import {
-  Card,
-  type Palette,
-  ReadPage,
-  RefreshControl,
-  Screen,
-  type,
-  useFieldReveal,
-  usePullToRefresh,
-} from '@/ui';
+import { usePullToRefresh } from './pull-to-refresh';
+import { ReadPage } from './reading';
+import { RefreshControl } from './refresh-control';
+import { useFieldReveal } from './reveal-field';
+import { Screen } from './screen';
 
 interface RecordPageProps<Data> extends ComponentProps<typeof ReadPage<Data>> {
   read: Read<Data> & { isRefetching: boolean };
 }
 
-/** A record's page: its cards below each other, read again on a pull. */
+/** A `ReadPage` of cards below each other, read again on a pull. */
 export function RecordPage<Data>({ children, ...page }: RecordPageProps<Data>) {
   const { palette, read } = page;
   const pull = usePullToRefresh(read);
@@ -35,18 +28,5 @@ export function RecordPage<Data>({ children, ...page }: RecordPageProps<Data>) {
         </Screen>
       )}
     </ReadPage>
-  );
-}
-
-/** Absent while there are none. */
-export function NotesCard({ palette, notes }: { palette: Palette; notes: string | null }) {
-  const t = useT();
-  if (!notes?.trim()) return null;
-  return (
-    <Card palette={palette} title={t('common.notes')}>
-      <Text selectable style={[type.body, { color: palette.foreground }]}>
-        {notes}
-      </Text>
-    </Card>
   );
 }

@@ -1,0 +1,35 @@
+import type { ComponentProps } from 'react';
+import { useT } from '@/data/translation';
+import { Action, type Palette } from '@/ui';
+import { useContactLinks } from './contact-links';
+
+const WAYS = {
+  call: { icon: 'call-outline', name: 'dashboard.call' },
+  text: { icon: 'chatbubble-outline', name: 'customers.detail.messages.channel.sms' },
+  email: { icon: 'mail-outline', name: 'common.email' },
+  navigateTo: { icon: 'navigate-outline', name: 'mobile.job.navigate' },
+} as const;
+
+interface ContactActionProps extends Partial<Pick<ComponentProps<typeof Action>, 'label' | 'onPress'>> {
+  palette: Palette;
+  way: keyof typeof WAYS;
+  /** The number or address; without one there is nothing to press. */
+  to: string | null | undefined;
+}
+
+/** One way to somebody, for the `ActionRow` of their page: by the phone's own app unless `onPress` goes elsewhere. */
+export function ContactAction({ palette, way, to, ...own }: ContactActionProps) {
+  const t = useT();
+  const open = useContactLinks()[way];
+  const { icon, name } = WAYS[way];
+  return (
+    <Action
+      palette={palette}
+      icon={icon}
+      label={t(name)}
+      disabled={!to}
+      onPress={() => to && open(to)}
+      {...own}
+    />
+  );
+}
