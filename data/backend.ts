@@ -1,23 +1,26 @@
 import { createClient, isAuthApiError } from '@supabase/supabase-js';
+import { onlineManager } from '@tanstack/react-query';
 import { watchAppState } from '@/platform/app-state';
 import { ApiError, failure, NO_ANSWER } from './api-error';
 import { BACKEND_KEY, BACKEND_URL } from './config';
 import type { Database } from './database.types';
 import { SESSION_KEY } from './secure-session-storage';
 import { sessionStore, storedSession } from './stored-session';
-import { textOf, timedFetch } from './timed-fetch';
+import { isPage, textOf, timedFetch } from './timed-fetch';
 
 const boundedFetch: typeof fetch = async (input, init) => {
   const url = input instanceof Request ? input.url : String(input);
-  const [, area] = /\/(rest|storage)\/v1\//.exec(url) ?? [];
-  if (!area) return timedFetch(input, init);
+  const [, area] = /\/(auth|rest)\/v1\//.exec(url) ?? [];
+  if (area === 'auth')
+    return authAnswer(await timedFetch(input, init), url.includes('grant_type=refresh_token'));
 
   const token = new Headers(init?.headers).get('authorization')?.replace('Bearer ', '') ?? '';
   try {
     if (token === BACKEND_KEY) return await refuseWithoutSession();
     const response = await timedFetch(input, init);
     if (response.status === 401) void renewRefusedSession(token);
-    return area === 'rest' ? await wholeAnswer(response) : response;
+    // One that breaks off would reach the client otherwise, which has words of its own for that.
+    return area === 'rest' ? withText(response, await textOf(response)) : response;
   } catch (error) {
     if (error instanceof ApiError) return refusal(503, NO_ANSWER, error.message);
     throw error;
@@ -27,10 +30,20 @@ const boundedFetch: typeof fetch = async (input, init) => {
 const refusal = (status: number, code: string, message: string) =>
   new Response(JSON.stringify({ code, message }), { status });
 
-/** An answer that breaks off would reach the client otherwise, which has words of its own for that. */
-async function wholeAnswer(response: Response): Promise<Response> {
-  const { status, statusText, headers } = response;
-  return new Response((await textOf(response)) || null, { status, statusText, headers });
+const withText = ({ status, statusText, headers }: Response, text: string) =>
+  new Response(text || null, { status, statusText, headers });
+
+/** Keeps the client from ending a session, or taking it for lapsed, without reason. */
+async function authAnswer(response: Response, isRenewal: boolean): Promise<Response> {
+  // It ends one whose renewal is refused, be it by a busy service or by whatever stands before that.
+  if (isRenewal && (response.status === 429 || isPage(response)))
+    throw failure(0, 'mobile.errors.unreachable');
+  if (!response.ok) return response;
+  // Not told when the token ends by the service's clock, it counts by the phone's own, which may be wrong.
+  const session = JSON.parse((await textOf(response)) || 'null', (name, value) =>
+    name === 'expires_at' ? undefined : value,
+  );
+  return withText(response, session && JSON.stringify(session));
 }
 
 /**
@@ -60,6 +73,13 @@ export const supabase = createClient<Database>(BACKEND_URL, BACKEND_KEY, {
 watchAppState((active) => {
   void (active ? supabase.auth.startAutoRefresh() : supabase.auth.stopAutoRefresh());
 });
+
+/** For when the signal may be back: the client lets a minute pass between a renewal that failed and the next. */
+export function allowRenewal(): void {
+  if (!onlineManager.isOnline()) return;
+  // biome-ignore lint/complexity/useLiteralKeys: it is not meant for others, and there is no other way
+  supabase.auth['lastRefreshFailure'] = null;
+}
 
 let renewing: Promise<void> | undefined;
 /** A service that refuses whatever it gives must not be asked for a new token by every request. */

@@ -1,12 +1,20 @@
 import 'fake-indexeddb/auto';
 import { renderHook } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { flushErrorReports, pendingErrorCount, reportError, useErrorReporter } from './error-reports';
+import {
+  flushErrorReports,
+  pendingErrorCount,
+  reportError,
+  restartOnUpdate,
+  useErrorReporter,
+} from './error-reports';
 import { readJson, removeJson, writeJson } from './file-store';
 
 const online = vi.hoisted(() => vi.fn());
 vi.mock('./connectivity', () => ({ isOnline: online }));
 vi.mock('@/platform/device', async (original) => ({ ...(await original<object>()), endsOffScreen: true }));
+const restart = vi.hoisted(() => vi.fn());
+vi.mock('@/platform/app-updates', () => ({ restartApp: restart }));
 const request = vi.fn<typeof fetch>();
 vi.stubGlobal('fetch', request);
 
@@ -81,4 +89,13 @@ test('a start after a crash on screen reports it, and uncaught errors are report
   );
   expect(await readJson('shutdown.json')).toMatchObject({ running: true });
   unmount();
+});
+
+test('a restart on an update is no crash', async () => {
+  await writeJson('shutdown.json', { running: true, at: '2026-02-03T10:00:00.000Z' });
+  restart.mockImplementation(async () =>
+    expect(await readJson('shutdown.json')).toMatchObject({ running: false }),
+  );
+  await restartOnUpdate();
+  expect(restart).toHaveBeenCalledOnce();
 });

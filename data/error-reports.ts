@@ -1,10 +1,12 @@
 import { useEffect } from 'react';
 import { watchAppState } from '@/platform/app-state';
+import { restartApp } from '@/platform/app-updates';
 import { device, endsOffScreen, watchUncaughtErrors } from '@/platform/device';
 import { WEB_ORIGIN } from './config';
 import { isOnline } from './connectivity';
 import { readJson, writeJson } from './file-store';
 import { createLine } from './in-turn';
+import { isPage } from './timed-fetch';
 
 export interface ErrorReport {
   /** The message and the place it came from: failures with the same key are one report. */
@@ -71,7 +73,7 @@ export async function flushErrorReports(): Promise<void> {
   const sent = new Set<string>();
   for (const report of reports.slice(0, MOST_SENT)) {
     const answer = await send(report);
-    if (!answer) break;
+    if (!answer || isPage(answer)) break;
     if (answer.ok) sent.add(report.key);
   }
   if (sent.size > 0) await changeReports((latest) => latest.filter(({ key }) => !sent.has(key)));
@@ -107,10 +109,16 @@ const markRunning = (running: boolean) => {
 
 /** The marker still says "running" when the app crashed, or was ended on screen. */
 async function reportUncleanShutdown(): Promise<void> {
-  const marker = await readJson<ShutdownMarker>(MARKER);
+  // Asked for together: an app that leaves the front meanwhile notes that after both.
+  const [marker] = await Promise.all([readJson<ShutdownMarker>(MARKER), markRunning(true)]);
   if (marker?.running && endsOffScreen)
     reportError(`App did not shut down cleanly (last run started ${marker.at})`);
-  await markRunning(true);
+}
+
+/** Starts the app again on its update: it ends on screen, but has not crashed. */
+export async function restartOnUpdate(): Promise<void> {
+  await markRunning(false);
+  await restartApp();
 }
 
 let watching = false;

@@ -1,7 +1,7 @@
 import { dehydrate, hydrate, notifyManager, type Query, QueryClient } from '@tanstack/react-query';
 import { watchAppState } from '@/platform/app-state';
 import { isKeptOnPhone } from './data-sets';
-import { readJson, writeJson } from './file-store';
+import { readJson, removeJson, writeJson } from './file-store';
 import { packMaps, unpackMaps } from './json-maps';
 
 const DAY = 24 * 60 * 60 * 1000;
@@ -36,7 +36,7 @@ interface SavedCache {
   state: ReturnType<typeof dehydrate>;
 }
 
-/** Fills the client with what was last saved; a file that is too old, cleared or damaged restores nothing. */
+/** Fills the client with what was last saved; a file that is too old or damaged restores nothing. */
 export async function restoreCache(client: QueryClient): Promise<void> {
   const saved = await readJson<SavedCache>(DOCUMENT);
   if (saved?.version !== VERSION || !(Date.now() - saved.savedAt <= MAX_AGE)) return;
@@ -96,17 +96,19 @@ function save(client: QueryClient): Promise<void> {
       fetchFailureReason: null,
     };
   }
-  return writeSaved({ version: VERSION, savedAt: Date.now(), state });
+  const saved: SavedCache = { version: VERSION, savedAt: Date.now(), state };
+  return writeJson(DOCUMENT, saved);
 }
 
-/** Forgets what was fetched for the member who leaves, in memory and on the phone. */
+/**
+ * Forgets what was fetched for the member who leaves, in memory and on the phone. The file is deleted: an empty one
+ * could not take its place on a full phone.
+ */
 export function clearCache(): Promise<void> {
   if (saving) {
     void saving.client.cancelQueries();
     saving.client.clear();
     saving.dropPending();
   }
-  return writeSaved({ version: VERSION, savedAt: 0, state: { mutations: [], queries: [] } });
+  return removeJson(DOCUMENT);
 }
-
-const writeSaved = (saved: SavedCache): Promise<void> => writeJson(DOCUMENT, saved);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { getSecret } from '@/platform/secure-store';
 import {
   chunkedSecureStorage,
   defaultSessionKeyFor,
@@ -11,7 +12,7 @@ const { store } = vi.hoisted(() => ({ store: new Map<string, string>() }));
 vi.mock('@/platform/secure-store', () => {
   const take = () => new Promise((resolve) => setTimeout(resolve, Math.random() * 3));
   return {
-    getSecret: (key: string) => take().then(() => store.get(key) ?? null),
+    getSecret: vi.fn((key: string) => take().then(() => store.get(key) ?? null)),
     setSecret: (key: string, value: string) => take().then(() => void store.set(key, value)),
     deleteSecret: (key: string) => take().then(() => void store.delete(key)),
   };
@@ -65,6 +66,19 @@ test('reads that fall into a write find the old value or the new one', async () 
   );
   await Promise.all(writes);
   for (const read of reads) expect(values).toContain(read);
+});
+
+test('many requests at once ask the phone for the session once, and never get one from before a change', async () => {
+  await chunkedSecureStorage.setItem('k', 'old');
+  vi.mocked(getSecret).mockClear();
+  const early = Array.from({ length: 20 }, () => chunkedSecureStorage.getItem('k'));
+  const change = chunkedSecureStorage.setItem('k', 'new');
+  const late = Array.from({ length: 20 }, () => chunkedSecureStorage.getItem('k'));
+  expect(new Set(await Promise.all(early))).toEqual(new Set(['old']));
+  expect(new Set(await Promise.all(late))).toEqual(new Set(['new']));
+  await change;
+  // The count of its chunks and the one that there is, twice; the change looks for old ones.
+  expect(getSecret).toHaveBeenCalledTimes(5);
 });
 
 test('a session of an earlier build is taken over, and goes with the sign-out', async () => {

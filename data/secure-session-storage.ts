@@ -66,10 +66,24 @@ const chunkedStorage: SessionStorage = {
 /** The auth client takes no lock: a read that fell into a write would find a chunk missing and sign the member out. */
 function oneAtATime(storage: SessionStorage): SessionStorage {
   const inTurn = createLine();
+  /** Reads with no write between them are one: each request asks for the session, and a phone takes its time. */
+  const reads = new Map<string, Promise<string | null>>();
+  const change = (task: () => Promise<void>) => {
+    reads.clear();
+    return inTurn(task);
+  };
   return {
-    getItem: (key) => inTurn(() => storage.getItem(key)),
-    setItem: (key, value) => inTurn(() => storage.setItem(key, value)),
-    removeItem: (key) => inTurn(() => storage.removeItem(key)),
+    getItem(key) {
+      const known = reads.get(key);
+      if (known) return known;
+      const read = inTurn(() => storage.getItem(key)).finally(() => {
+        if (reads.get(key) === read) reads.delete(key);
+      });
+      reads.set(key, read);
+      return read;
+    },
+    setItem: (key, value) => change(() => storage.setItem(key, value)),
+    removeItem: (key) => change(() => storage.removeItem(key)),
   };
 }
 

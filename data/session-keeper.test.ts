@@ -12,7 +12,9 @@ const phone = vi.hoisted(() => ({
   watchers: new Set<(active: boolean) => void>(),
   /** Whether it hears of live changes. */
   listens: false,
+  withdrawal: Promise.resolve(),
 }));
+vi.mock('./push-device', () => ({ forgetThisDevice: () => phone.withdrawal }));
 vi.mock('./live-changes', () => ({
   setLiveMember(isThere: boolean) {
     phone.listens = isThere;
@@ -212,6 +214,31 @@ test.each([
   expect(app.state().session).toBeNull();
 });
 
+test('a full phone can be handed on, too: nothing of the member stays', async () => {
+  const { id: businessId, jobs, members } = await createBusiness(sandbox);
+  const [{ userId, name }] = members;
+  let app = await startApp();
+  await app.signIn(members[0]);
+  app.cache.setQueryData(['jobs'], ['secret']);
+  for (const watcher of phone.watchers) watcher(false);
+  phone.hasSignal = false;
+  const { performOrQueue } = await import('./outbox');
+  const payload = { jobId: jobs[0].id, businessId, authorId: userId, authorName: name, body: 'secret' };
+  await performOrQueue({ kind: 'job-note', payload, labelKey: 'mobile.queueLabel.note' });
+  const store = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+  await app.signOut();
+  store.mockRestore();
+
+  app = await startApp();
+  const { restoreCache } = await import('./query-client');
+  await restoreCache(app.cache);
+  expect(app.cache.getQueryCache().getAll()).toEqual([]);
+  const { loadOutbox } = await import('./outbox');
+  expect(await loadOutbox()).toEqual([]);
+});
+
 test('while a code is owed, nobody is let in', async () => {
   const { members } = await createBusiness(sandbox);
   const [member] = members;
@@ -270,6 +297,23 @@ test('a sign-out that waits for the service takes nothing from who signs in mean
   expect(app.outbox.owner).toEqual({ userId: members[1].userId, businessId: id });
 });
 
+test('a second tap on "Sign out" that is slower than the first leaves the next member alone', async () => {
+  const { members } = await createBusiness(sandbox, { members: [{ role: 'owner' }, {}] });
+  const app = await startApp();
+  await app.signIn(members[0]);
+  let withdraw = () => {};
+  const late = new Promise<void>((resolve) => (withdraw = resolve));
+  phone.withdrawal = late;
+  const second = app.signOut();
+  phone.withdrawal = Promise.resolve();
+  await app.signOut();
+  await app.signIn(members[1]);
+  withdraw();
+  await second;
+  expect(app.state()).toMatchObject({ session: { user: { id: members[1].userId } } });
+  expect(app.outbox.owner?.userId).toBe(members[1].userId);
+});
+
 test('a session that was ended elsewhere ends here with the next request, and no write is refused for good', async () => {
   const { id: business_id, members, jobs } = await createBusiness(sandbox);
   const [member] = members;
@@ -300,6 +344,59 @@ test('a token that the service takes no longer is renewed', async () => {
     );
   }
   expect(app.state().membership).not.toBeNull();
+});
+
+test('a phone whose clock is an hour fast renews its session no more often than others', async () => {
+  const { members } = await createBusiness(sandbox);
+  const app = await startApp();
+  const renewals = () => send.mock.calls.filter(([url]) => String(url).includes('refresh_token')).length;
+  const before = renewals();
+  send.mockImplementationOnce(async (...request) => {
+    const session = await (await throughTheAir(...request)).json();
+    return Response.json({ ...session, expires_at: session.expires_at - 3600 });
+  });
+  await app.signIn(members[0]);
+  expect((await app.supabase.from('jobs').select('id')).data).toHaveLength(3);
+  expect(renewals()).toBe(before);
+});
+
+test.each([
+  [
+    'a service that is too busy',
+    () => Response.json({ error_code: 'over_request_rate_limit' }, { status: 429 }),
+  ],
+  [
+    'the page of some network',
+    () => new Response('<html>Sign in</html>', { status: 403, headers: { 'content-type': 'text/html' } }),
+  ],
+])('%s does not end a session that has to be renewed', async (_, answer) => {
+  const { members } = await createBusiness(sandbox);
+  const app = await startApp();
+  await app.signIn(members[0]);
+  await nightPasses();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  send.mockImplementation(async () => answer());
+  const renewal = app.supabase.auth.getSession();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect((await renewal).error?.name).toBe('AuthRetryableFetchError');
+  send.mockReset();
+  await app.refresh();
+  expect(app.state().membership?.teamMemberId).toBe(members[0].id);
+});
+
+test('after a night without a signal the service answers the moment that it is back', async () => {
+  const { members } = await createBusiness(sandbox);
+  const app = await startApp();
+  await app.signIn(members[0]);
+  await nightPasses();
+  phone.hasSignal = false;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  const inTheCellar = app.supabase.auth.getSession();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect((await inTheCellar).error?.name).toBe('AuthRetryableFetchError');
+  phone.hasSignal = true;
+  for (const watcher of phone.watchers) watcher(true);
+  expect((await app.supabase.from('jobs').select('id')).data).toHaveLength(3);
 });
 
 test('after a start from the phone’s memory the service is asked as soon as it can be', async () => {

@@ -4,7 +4,7 @@ import { loadDictionary, setTranslationLanguage } from '@/i18n';
 import { watchAppState } from '@/platform/app-state';
 import { clearNotices } from '@/platform/notifications';
 import type { Membership } from '@/rules/membership';
-import { supabase } from './backend';
+import { allowRenewal, supabase } from './backend';
 import { isOnline } from './connectivity';
 import { type Finding, findMember, readBusinessLook, recallMember, type SessionProblem } from './find-member';
 import { setLiveMember } from './live-changes';
@@ -143,6 +143,7 @@ export function createSessionKeeper() {
   }
 
   async function refresh(): Promise<void> {
+    allowRenewal();
     const userId = await readSession();
     if (userId) await lookUp(userId);
   }

@@ -26,14 +26,16 @@ export async function countUnsent(): Promise<number> {
 
 /** Ends the session and removes the member's data from the phone, with or without a signal. */
 export async function signOutOfThisPhone(): Promise<void> {
+  const userId = (await storedSession())?.user.id ?? '';
   await answerWithin(WITHDRAWAL_LIMIT, forgetThisDevice(), undefined);
+  // After two taps the first one may be through by now, and somebody else signed in.
+  if (((await storedSession())?.user.id ?? userId) !== userId) return;
   // Clears the owner's items, so the owner goes after them.
   await clearOutbox();
-  const userId = (await storedSession())?.user.id ?? '';
+  await clearCache();
   await forgetDrafts(userId);
   await forgetSendingFiles(userId);
   forgetErrand();
-  await clearCache();
   await forgetPictures().catch(() => undefined);
   await forgetMembership();
   setOutboxOwner(null);

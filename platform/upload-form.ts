@@ -52,7 +52,7 @@ async function uploadFile(
   new Headers(headers).forEach((value, name) => {
     named[name] = value;
   });
-  const { status, body } = await new File(uri).upload(url, {
+  const answer = await new File(uri).upload(url, {
     uploadType: UploadType.MULTIPART,
     headers: named,
     fieldName,
@@ -60,7 +60,7 @@ async function uploadFile(
     parameters,
     signal: signal ?? undefined,
   });
-  return new Response(body || null, { status });
+  return new Response(answer.body || null, { status: answer.status, headers: answer.headers });
 }
 
 /** A file goes up under the name that it has on the disk, and the app keeps its files under names of its own. */

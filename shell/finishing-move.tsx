@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
+import { restartOnUpdate } from '@/data/error-reports';
 import { holdOutbox } from '@/data/outbox';
 import { useT } from '@/data/translation';
-import { fetchUpdate, restartApp, updatesEnabled, useWaitingUpdate } from '@/platform/app-updates';
+import { fetchUpdate, updatesEnabled, useWaitingUpdate } from '@/platform/app-updates';
 import { Button, spacing, type, usePalette } from '@/ui';
 import { FullScreenNotice } from './full-screen-notice';
 
@@ -58,5 +59,5 @@ async function moveOver(updateWaits: boolean): Promise<void> {
   if (!updatesEnabled) throw new Error('This build takes no updates over the air.');
   const isNew = await fetchUpdate();
   if (!isNew && !updateWaits) throw new Error('No newer update has been published.');
-  await restartApp();
+  await restartOnUpdate();
 }

@@ -1,3 +1,4 @@
+import { useMutation } from '@tanstack/react-query';
 import { type SessionProblem, useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
@@ -35,11 +36,19 @@ export function NoAccessScreen() {
   const t = useT();
   const { problem, refresh } = useSession();
   const signOut = useSignOut();
+  const anotherLook = useMutation({ mutationFn: refresh });
   const { title, body, canPass } = EXPLANATIONS[problem ?? 'unavailable'];
   return (
     <FullScreenNotice palette={palette} title={t(title)} body={t(body)}>
-      {canPass && <Button palette={palette} label={t('mobile.noAccess.tryAgain')} onPress={refresh} />}
-      <Button variant="quiet" palette={palette} label={t('mobile.noAccess.signOut')} onPress={signOut} />
+      {canPass && (
+        <Button
+          palette={palette}
+          label={t('mobile.noAccess.tryAgain')}
+          busy={anotherLook.isPending}
+          onPress={() => anotherLook.mutate()}
+        />
+      )}
+      <Button variant="quiet" palette={palette} label={t('mobile.noAccess.signOut')} {...signOut} />
     </FullScreenNotice>
   );
 }

@@ -16,7 +16,7 @@ export function NothingToShow() {
       title={t('mobile.noRole.title')}
       body={role ? t('mobile.noRole.bodyNamed', { role }) : t('mobile.noRole.body')}
     >
-      <Button variant="quiet" palette={palette} label={t('mobile.noAccess.signOut')} onPress={signOut} />
+      <Button variant="quiet" palette={palette} label={t('mobile.noAccess.signOut')} {...signOut} />
     </FullScreenNotice>
   );
 }

@@ -1,5 +1,6 @@
+import { restartOnUpdate } from '@/data/error-reports';
 import { useT } from '@/data/translation';
-import { restartApp, updatesEnabled, useWaitingUpdate } from '@/platform/app-updates';
+import { updatesEnabled, useWaitingUpdate } from '@/platform/app-updates';
 import { usePalette } from '@/ui';
 import { BottomBarButton } from './bottom-bar';
 
@@ -21,5 +22,5 @@ export function UpdateReadyBanner() {
 }
 
 function restart() {
-  restartApp().catch((error) => console.warn('[updates] could not restart the app', error));
+  restartOnUpdate().catch((error) => console.warn('[updates] could not restart the app', error));
 }

@@ -1,7 +1,10 @@
+import { useState } from 'react';
 import { useSession } from '@/data/session';
 import { countUnsent } from '@/data/sign-out';
 import { useT } from '@/data/translation';
 import { confirmDestructive } from './confirm';
+import { describeError } from './errors';
+import { useToast } from './toast';
 
 interface Words {
   title: string;
@@ -26,8 +29,18 @@ export function useClearingPhone(): (act: () => void | Promise<void>, words?: Wo
   };
 }
 
-export function useSignOut(): () => Promise<void> {
+/** What the button for it needs: on a poor signal it takes some seconds to withdraw the phone. */
+export function useSignOut(): { busy: boolean; onPress: () => void } {
   const { signOut } = useSession();
+  const { showToast } = useToast();
   const clearing = useClearingPhone();
-  return () => clearing(signOut);
+  const [busy, setBusy] = useState(false);
+
+  async function leave() {
+    setBusy(true);
+    await signOut().catch((error) => showToast({ title: describeError(error), variant: 'error' }));
+    setBusy(false);
+  }
+
+  return { busy, onPress: () => void clearing(leave) };
 }

@@ -1,3 +1,4 @@
+import { allowRenewal } from '../backend';
 import { isOnline } from '../connectivity';
 import { reportError } from '../error-reports';
 import { forgetFilesOf, type OutboxItem } from './item';
@@ -50,6 +51,7 @@ export async function drainOutbox(): Promise<void> {
 
 /** The signal is back, or the member asks: what pauses only because there was no signal is due at once. */
 export async function drainNow(): Promise<void> {
+  allowRenewal();
   for (const item of await loadOutbox()) {
     if (isSendable(item) && remainingWait(item, Date.now()) <= SHORT_WAIT) {
       editItem(item.id, { nextAttemptAt: 0 });

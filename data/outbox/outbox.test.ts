@@ -470,7 +470,7 @@ test('signing out while the outbox is being sent ends that, and leaves nothing b
 test('another member of the phone sees and sends nothing of the first, not even what was about to go', async () => {
   const { app, job, note, member, colleague, business } = await setUp();
   const { outbox } = app;
-  await sandbox.faults.add({ path: '/rest/v1/job_notes', delay: 100 });
+  await sandbox.faults.add({ path: '/rest/v1/job_notes', delay: 2000 });
   const writes = ['one', 'two'].map((body) => outbox.performOrQueue(note(body)));
   await soon(() => expect(phone.sent).toHaveLength(1));
   await app.signIn(colleague, business.id);
@@ -612,6 +612,25 @@ test('a service that is down at the first attempt gets the write later', async (
   expect(waiting()).toEqual(['job-note queued']);
   await drainAll(app);
   expect(await notesOf(job.id)).toEqual(['one']);
+});
+
+test('a network that answers with its own sign-in page has taken nothing', async () => {
+  const { app, job, note } = await setUp();
+  const realFetch = fetch;
+  const headers = { 'content-type': 'text/html; charset=utf-8' };
+  vi.stubGlobal('fetch', async () => new Response('<!doctype html><p>Guest WiFi</p>', { headers }));
+  const move: Write<'job-stage'> = {
+    kind: 'job-stage',
+    payload: { jobId: job.id, stageKey: 'on_site' },
+    labelKey: 'mobile.queueLabel.movedTo',
+  };
+  expect(await app.outbox.performOrQueue(move)).toEqual({ queued: true });
+  expect(await app.outbox.performOrQueue(note('From the lobby'))).toEqual({ queued: true });
+  await soon(() => expect(app.outbox.outboxSnapshot()[0]).toMatchObject({ attempts: 1 }));
+  vi.stubGlobal('fetch', realFetch);
+  await drainAll(app);
+  expect(phone.sent).toEqual([`POST /api/mobile/jobs/${job.id}/stage`, 'POST /rest/v1/job_notes']);
+  expect(await notesOf(job.id)).toEqual(['From the lobby']);
 });
 
 test('what is on its way when a member signs out ends there: in the service, on the phone and for the next one', async () => {

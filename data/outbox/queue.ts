@@ -15,6 +15,7 @@ import {
   outbox,
   ownerFields,
   refreshAfterWrite,
+  removeFile,
   removeItem,
   saveItems,
   tellListeners,
@@ -24,8 +25,8 @@ import {
 export async function retryItem(id: string): Promise<void> {
   await loadOutbox();
   editItem(id, { status: 'queued', attempts: 0, nextAttemptAt: 0, error: undefined, ...ownerFields() });
-  await saveItems();
-  void drainOutbox();
+  // A full phone gets rid of it, too.
+  await saveItems().finally(() => void drainOutbox());
 }
 
 export async function isInOutbox(id: string): Promise<boolean> {
@@ -57,7 +58,7 @@ export async function clearOutbox(): Promise<void> {
   editItems((all) => all.filter((item) => !isMembers(item)));
   forgetSent();
   await forgetFilesOf(left);
-  await saveItems();
+  await (allItems().length > 0 ? saveItems() : removeFile());
 }
 
 export function setOutboxOwner(owner: OutboxOwner | null | undefined): void {

@@ -20,6 +20,8 @@ test.each([
   ['a missing right', refused(403), 1, 'not-allowed', 0],
   ['a newer state', refused(409), 1, 'superseded', 0],
   ['a refusal', refused(422), 1, 'rejected', 0],
+  ['too many requests', refused(429), 1, 'queued', 5000],
+  ['a line that is too slow', refused(408), 1, 'queued', 5000],
   ['a server error', refused(503), 1, 'queued', 5000],
   ['a second one', refused(503), 2, 'queued', 20_000],
   ['a fourth one', refused(503), 4, 'queued', 80_000],

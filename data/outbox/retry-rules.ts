@@ -18,7 +18,7 @@ export function afterFailure(error: unknown, attempts: number): { status: Outbox
     if (needsNewSession(error)) return { status: 'queued', wait: SHORT_WAIT };
     if (error.status === 403) return { status: 'not-allowed', wait: 0 };
     if (error.status === 409) return { status: 'superseded', wait: 0 };
-    if (error.status < 500) return { status: 'rejected', wait: 0 };
+    if (!isPassing(error.status)) return { status: 'rejected', wait: 0 };
   }
   if (errorCode(error) === '42501' || error instanceof ChangeIgnored)
     return { status: 'not-allowed', wait: 0 };
@@ -40,8 +40,11 @@ export function isOffline(error: unknown): boolean {
 
 const LOST_CONNECTION = /network|fetch|timed out|connection|abort/i;
 
-/** Whether a write that has just been tried may be sent later: no answer, or a service that is down. */
-export const canBeSentLater = (error: unknown): boolean => isOffline(error) || statusOf(error) >= 500;
+/** Whether a write that has just been tried may be sent later: no answer, or a service that is down or busy. */
+export const canBeSentLater = (error: unknown): boolean => isOffline(error) || isPassing(statusOf(error));
+
+/** Besides a service that is down: a line too slow for it, and more requests than it takes at a time. */
+const isPassing = (status: number): boolean => status >= 500 || status === 408 || status === 429;
 
 const statusOf = (error: unknown): number =>
   typeof error === 'object' && error !== null && 'status' in error ? Number(error.status) : 0;

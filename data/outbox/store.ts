@@ -1,5 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
-import { readJson, writeJson } from '../file-store';
+import { readJson, removeJson, writeJson } from '../file-store';
 import { isWaiting, type OutboxItem } from './item';
 import { afterRestart } from './retry-rules';
 
@@ -79,6 +79,14 @@ export async function saveItems(): Promise<void> {
   } finally {
     tellListeners();
   }
+}
+
+/** For a list without items: unlike a write, this needs no room on the phone. */
+export async function removeFile(): Promise<void> {
+  const list = items;
+  await removeJson(DOCUMENT);
+  written = list;
+  tellListeners();
 }
 
 /** Reads again what the screens show of something that has been written, or that will not be. */

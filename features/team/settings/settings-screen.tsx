@@ -21,7 +21,7 @@ export function SettingsScreen() {
       <Links palette={palette} />
       <Sending palette={palette} />
       <LocationCard palette={palette} />
-      <Button variant="danger" palette={palette} label={t('mobile.noAccess.signOut')} onPress={signOut} />
+      <Button variant="danger" palette={palette} label={t('mobile.noAccess.signOut')} {...signOut} />
       <DangerZone palette={palette} />
     </Screen>
   );
