@@ -31,7 +31,7 @@ test('a member arranges the tab bar, and it stays that way', async ({ page }) =>
     answer: 500,
   });
   await button(page, 'Reset to default').click();
-  await expect(page.getByText('Something went wrong. Try again in a moment.')).toBeVisible();
+  await expect(page.getByText('Refused on purpose with 500')).toBeVisible();
   await expect(tabs).toHaveText(arranged);
   await button(page, 'Reset to default').click();
   await expect(page.getByText('Back to the default bar')).toBeVisible();
@@ -87,4 +87,16 @@ test('a job is found by its number, opened, and left again for the results', asy
   await expect(page.getByText('14 Mill Lane')).toBeVisible();
   await page.goBack();
   await expect(hit).toBeVisible();
+});
+
+test('a link that was cut short leads to a record that is gone, not to a fault', async ({ page }) => {
+  const { members } = await createBusiness(sandbox);
+  for (const [address, answer] of [
+    ['/invoice/4711', 'That invoice no longer exists'],
+    ['/estimate/4711', 'That estimate no longer exists'],
+    ['/estimate-templates/4711', 'That template is no longer on file'],
+  ] as const) {
+    await openAs(page, members[0], address);
+    await expect(page.getByText(answer)).toBeVisible();
+  }
 });

@@ -68,3 +68,20 @@ test('a second tap on “Approve” does not answer the next colleague’s reque
   await page.waitForTimeout(1000);
   await expect(page.getByText('Tom Reed', { exact: true })).toBeVisible();
 });
+
+test('whoever taps on through the months of a calendar always hits its arrow', async ({ page }) => {
+  const {
+    members: [owner],
+  } = await createBusiness(sandbox);
+  // This month touches six weeks, the next one five.
+  await openAs(page, owner, `/timesheet/new?memberId=${owner.id}&date=2026-05-15`);
+  await button(page, /15 May/).click();
+  const next = button(page, 'Next month');
+  await next.hover();
+  const place = await next.boundingBox();
+  if (!place) throw new Error('The arrow is nowhere on the page.');
+  for (const month of ['June 2026', 'July 2026']) {
+    await page.mouse.click(place.x + place.width / 2, place.y + place.height / 2);
+    await expect(page.getByText(month)).toBeVisible();
+  }
+});

@@ -2,7 +2,18 @@ import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { OwnEdges } from '@/platform/own-edges';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { Icon, type IconName, inkOn, legible, type Palette, spacing, Touch, touch, type } from '@/ui';
+import {
+  Icon,
+  type IconName,
+  inkOn,
+  legible,
+  type Palette,
+  spacing,
+  Touch,
+  textIsLarge,
+  touch,
+  type,
+} from '@/ui';
 
 /** What the bar is filled with, and what is written on it. */
 export const barColors = (palette: Palette, isAlarm = false) =>
@@ -56,7 +67,7 @@ interface BottomBarButtonProps {
   text: string;
   /** Says more than there is room for. */
   label: string;
-  /** How many lines the text may take. */
+  /** How many lines the text may take; twice as many in large letters. */
   lines?: number;
   isAlarm?: boolean;
   onPress: () => void;
@@ -74,7 +85,10 @@ export function BottomBarButton(props: BottomBarButtonProps) {
         style={({ pressed }) => [bottomBarStyles.line, pressed && { opacity: 0.8 }]}
       >
         <Icon name={icon} size={16} color={ink} />
-        <Text numberOfLines={lines} style={[bottomBarStyles.text, { flex: 1, color: ink }]}>
+        <Text
+          numberOfLines={textIsLarge() ? 2 * lines : lines}
+          style={[bottomBarStyles.text, { flex: 1, color: ink }]}
+        >
           {text}
         </Text>
         <Icon name="chevron-forward" size={14} color={ink} />

@@ -17,7 +17,7 @@ import {
   touch,
   type,
   usePalette,
-  useToast,
+  useSubmit,
 } from '@/ui';
 import { MAX_TABS, type NavScreen, screensFor, splitNavigation } from './navigation';
 import { useTabPreference } from './tab-preference';
@@ -26,11 +26,9 @@ import { useTabPreference } from './tab-preference';
 export function CustomiseTabsScreen() {
   const palette = usePalette();
   const t = useT();
-  const { showToast } = useToast();
   const { membership } = useSession();
-  const { chosen, save, reset } = useTabPreference();
+  const { chosen, save } = useTabPreference();
   const [edited, setEdited] = useState<NavScreen[] | null>(null);
-  const [writing, setWriting] = useState(false);
   // A tab's screen outlives the visit; what was not saved must not.
   if (!useIsFocused() && edited) setEdited(null);
 
@@ -42,22 +40,17 @@ export function CustomiseTabsScreen() {
     allowed.includes(screen),
   );
 
-  async function tellWhenStored(write: Promise<boolean>, success: string) {
-    setWriting(true);
-    const stored = await write;
-    setWriting(false);
-    if (stored) showToast({ title: success, variant: 'success' });
-    else showToast({ title: t('mobile.errors.somethingWentWrong'), variant: 'error' });
-  }
-
-  function commit() {
-    void tellWhenStored(save(picked.map(({ route }) => route)), t('mobile.tabs.saved'));
-  }
-
-  function backToDefault() {
-    setEdited(null);
-    void tellWhenStored(reset(), t('mobile.tabs.backToDefault'));
-  }
+  const saving = useSubmit<string[] | null, void>(
+    { mutateAsync: save, error: null },
+    {
+      label: t('common.save'),
+      done: (_, tabs) => ({
+        title: t(tabs ? 'mobile.tabs.saved' : 'mobile.tabs.backToDefault'),
+        variant: 'success',
+      }),
+      couldNot: t('mobile.tabs.customise'),
+    },
+  );
 
   const intro = inEnglish(
     `Pick up to ${limit} for the bar along the bottom, in the order you want them. Everything else stays one tap away under More.`,
@@ -69,10 +62,10 @@ export function CustomiseTabsScreen() {
       footer={
         <Button
           palette={palette}
-          label={t('common.save')}
-          busy={writing}
+          label={saving.label}
+          busy={saving.busy}
           disabled={picked.length === 0}
-          onPress={commit}
+          onPress={() => saving.send(picked.map(({ route }) => route))}
         />
       }
     >
@@ -90,8 +83,11 @@ export function CustomiseTabsScreen() {
         variant="quiet"
         palette={palette}
         label={t('dashboard.resetToDefault')}
-        disabled={writing}
-        onPress={backToDefault}
+        disabled={saving.busy}
+        onPress={() => {
+          setEdited(null);
+          saving.send(null);
+        }}
       />
     </FormScreen>
   );

@@ -1,10 +1,9 @@
-import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { supabase } from '@/data/backend';
 import { WEB_ORIGIN } from '@/data/config';
 import { useT } from '@/data/translation';
-import { Button, ErrorText, type Palette, type, usePalette } from '@/ui';
+import { Button, ErrorText, type Palette, type, usePalette, useWayBack } from '@/ui';
 import { answered, useAttempt } from './attempt';
 import { EmailField } from './email-field';
 import { EntryPage } from './entry-page';
@@ -15,7 +14,7 @@ const RETURN_ADDRESS = `${WEB_ORIGIN}/auth/callback?next=${encodeURIComponent('/
 export function ForgotPasswordScreen() {
   const palette = usePalette();
   const t = useT();
-  const router = useRouter();
+  const goBack = useWayBack('/sign-in');
   const { busy, message, run } = useAttempt(t('mobile.forgotPassword.unreachable'));
   const [email, setEmail] = useState('');
   const [sent, setSent] = useState(false);
@@ -28,8 +27,6 @@ export function ForgotPasswordScreen() {
       setSent(true);
       return null;
     });
-
-  const goBack = () => (router.canGoBack() ? router.back() : router.replace('/sign-in'));
 
   if (sent) {
     return (

@@ -1,5 +1,4 @@
-import type { Href } from 'expo-router';
-import { usePathname } from 'expo-router';
+import { type Href, usePathname } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { findLeftShot } from '@/data/left-shots';
 import { useSession } from '@/data/session';

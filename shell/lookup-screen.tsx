@@ -3,17 +3,20 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { ScanButton } from '@/features/stock/scan-button';
+import { KeyboardSpace } from '@/platform/keyboard-space';
 import {
   Badge,
-  describeError,
   EmptyState,
   Icon,
   List,
   Loading,
   type Palette,
+  ReadFrame,
+  ReadInstead,
   SearchBox,
   spacing,
   Touch,
+  textIsLarge,
   touch,
   type,
   useDebouncedSearch,
@@ -29,63 +32,76 @@ export function LookupScreen() {
   const [typed, setTyped] = useState('');
   const [scanned, setScanned] = useState(false);
   const settled = useDebouncedSearch(typed);
-  const { data, error, isFetching, isPlaceholderData } = useLookup(settled);
-  const { exact, matches } = data;
+  const lookup = useLookup(settled);
+  const { exact, matches } = lookup.data;
   const hits = exact ? [exact, ...matches] : matches;
 
   // The answer in hand may still be that of the text before the code.
-  const found = scanned && settled === typed && !isPlaceholderData && exact ? routeForHit(exact) : null;
+  const found =
+    scanned && settled === typed && !lookup.isPlaceholderData && exact ? routeForHit(exact) : null;
   useEffect(() => {
     if (found) router.replace(found);
   }, [found, router]);
 
   return (
-    <View style={{ flex: 1, backgroundColor: palette.background }}>
-      <Stack.Screen options={{ headerShown: true, title: t('common.lookup.open') }} />
-      <View style={{ gap: spacing.sm, padding: spacing.lg, paddingTop: spacing.sm }}>
-        <SearchBox
-          palette={palette}
-          value={typed}
-          placeholder={t('mobile.lookup.searchPlaceholder')}
-          clearLabel={t('common.clear')}
-          autoFocus
-          onChange={(text) => {
-            setScanned(false);
-            setTyped(text);
-          }}
-        />
-        <ScanButton
-          palette={palette}
-          label={t('mobile.lookup.scan')}
-          onScan={(code) => {
-            setScanned(true);
-            setTyped(code);
-          }}
-        />
-      </View>
-      {error ? (
-        <EmptyState palette={palette} title={t('mobile.lookup.loadError')} body={describeError(error)} />
-      ) : !isSearchable(settled) ? (
-        <EmptyState palette={palette} title={t('mobile.lookup.empty')} body={t('mobile.lookup.emptyHint')} />
-      ) : hits.length === 0 && isFetching ? (
-        <Loading palette={palette} />
-      ) : hits.length === 0 ? (
-        <EmptyState
-          palette={palette}
-          title={t('mobile.reviews.noMatch')}
-          body={t('mobile.lookup.noMatchHint')}
-        />
-      ) : (
+    // What has no answer says so above the keyboard, which is up from the start.
+    <KeyboardSpace>
+      <ReadFrame palette={palette} problem={hits.length > 0 ? lookup.error : null} refetch={lookup.refetch}>
+        <Stack.Screen options={{ headerShown: true, title: t('common.lookup.open') }} />
+        <View style={{ gap: spacing.sm, padding: spacing.lg, paddingTop: spacing.sm }}>
+          <SearchBox
+            palette={palette}
+            value={typed}
+            placeholder={t('mobile.lookup.searchPlaceholder')}
+            clearLabel={t('common.clear')}
+            autoFocus
+            onChange={(text) => {
+              setScanned(false);
+              setTyped(text);
+            }}
+          />
+          <ScanButton
+            palette={palette}
+            label={t('mobile.lookup.scan')}
+            onScan={(code) => {
+              setScanned(true);
+              setTyped(code);
+            }}
+          />
+        </View>
         <List
+          // What is looked up anew begins at its top.
+          key={settled}
           palette={palette}
-          data={hits}
+          data={isSearchable(settled) ? hits : []}
           keyExtractor={({ kind, id }) => `${kind} ${id}`}
           renderItem={({ item }) => (
             <HitRow palette={palette} hit={item} onPress={() => router.navigate(routeForHit(item))} />
           )}
+          ListEmptyComponent={
+            isSearchable(settled) ? (
+              <ReadInstead palette={palette} read={lookup} couldNotLoad={t('mobile.lookup.loadError')}>
+                {lookup.isFetching ? (
+                  <Loading palette={palette} />
+                ) : (
+                  <EmptyState
+                    palette={palette}
+                    title={t('mobile.reviews.noMatch')}
+                    body={t('mobile.lookup.noMatchHint')}
+                  />
+                )}
+              </ReadInstead>
+            ) : (
+              <EmptyState
+                palette={palette}
+                title={t('mobile.lookup.empty')}
+                body={t('mobile.lookup.emptyHint')}
+              />
+            )
+          }
         />
-      )}
-    </View>
+      </ReadFrame>
+    </KeyboardSpace>
   );
 }
 
@@ -98,6 +114,9 @@ interface HitRowProps {
 function HitRow({ hit, palette, onPress }: HitRowProps) {
   const t = useT();
   const kind = t(KIND_LABEL_KEY[hit.kind]);
+  const large = textIsLarge();
+  const lines = large ? 2 : 1;
+  const badge = <Badge palette={palette} label={kind} />;
   return (
     <Touch
       aria-label={t('mobile.lookup.hitA11y', { kind, title: hit.title })}
@@ -109,16 +128,17 @@ function HitRow({ hit, palette, onPress }: HitRowProps) {
       ]}
     >
       <View style={{ flex: 1, gap: 2 }}>
-        <Text numberOfLines={1} style={[type.heading, { color: palette.foreground }]}>
+        <Text numberOfLines={lines} style={[type.heading, { color: palette.foreground }]}>
           {hit.title}
         </Text>
         {hit.subtitle ? (
-          <Text numberOfLines={1} style={[type.caption, { color: palette.mutedForeground }]}>
+          <Text numberOfLines={lines} style={[type.caption, { color: palette.mutedForeground }]}>
             {hit.subtitle}
           </Text>
         ) : null}
+        {large && <View style={{ flexDirection: 'row' }}>{badge}</View>}
       </View>
-      <Badge palette={palette} label={kind} />
+      {!large && badge}
       <Icon name="chevron-forward" size={16} color={palette.mutedForeground} />
     </Touch>
   );

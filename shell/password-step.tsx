@@ -3,7 +3,18 @@ import { useRef, useState } from 'react';
 import { Text, type TextInputInstance } from 'react-native';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
-import { Button, ErrorText, Field, type Palette, spacing, Touch, tintOn, touch, type } from '@/ui';
+import {
+  Button,
+  ErrorText,
+  Field,
+  type Palette,
+  spacing,
+  Touch,
+  textIsLarge,
+  tintOn,
+  touch,
+  type,
+} from '@/ui';
 import type { Attempt } from './attempt';
 import { EmailField } from './email-field';
 import { checkPassword } from './sign-in';
@@ -74,8 +85,12 @@ function ForgotLink({ palette }: { palette: Palette }) {
     <Touch
       role="link"
       onPress={() => router.navigate('/forgot-password')}
-      // As high as a finger needs, without moving the fields apart.
-      style={{ minHeight: touch.min, justifyContent: 'center', marginVertical: -spacing.lg }}
+      // As high as a finger needs, without moving the fields apart. Large letters put it on a line of its own.
+      style={{
+        minHeight: touch.min,
+        justifyContent: 'center',
+        marginVertical: textIsLarge() ? 0 : -spacing.lg,
+      }}
     >
       {({ pressed }) => (
         <Text style={[type.label, { color: tintOn(palette, palette.primary), opacity: pressed ? 0.6 : 1 }]}>

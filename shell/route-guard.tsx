@@ -4,7 +4,7 @@ import { type ReactNode, useEffect } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
-import { Loading, usePalette } from '@/ui';
+import { Loading, usePalette, useWayBack } from '@/ui';
 import { BiometricLock } from './biometric-lock';
 import { isOpen, redirectFor } from './guard-rules';
 import { headerTitleStyle, navigationTheme } from './navigation-theme';
@@ -64,13 +64,8 @@ function Members({ segment, children }: { segment: string; children: ReactNode }
  */
 function BackButton(look: HeaderBackButtonProps) {
   const t = useT();
-  const router = useRouter();
+  const goBack = useWayBack('/');
   return (
-    <HeaderBackButton
-      {...look}
-      href={undefined}
-      accessibilityLabel={t('common.back')}
-      onPress={() => (router.canGoBack() ? router.back() : router.replace('/'))}
-    />
+    <HeaderBackButton {...look} href={undefined} accessibilityLabel={t('common.back')} onPress={goBack} />
   );
 }

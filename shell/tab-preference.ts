@@ -13,7 +13,7 @@ export function useTabPreference() {
   const businessId = membership?.businessId;
   const queryKey = [MOBILE_TABS, userId, businessId] as const;
 
-  const { data: chosen = null, isLoading: loading } = useQuery({
+  const { data: chosen = null } = useQuery({
     queryKey,
     queryFn: async (): Promise<string[] | null> => {
       const { data, error } = await supabase
@@ -31,23 +31,23 @@ export function useTabPreference() {
     enabled: Boolean(userId && businessId),
   });
 
-  /** Changes the bar at once, then stores it; tells whether that succeeded. */
-  async function store(tabs: string[] | null): Promise<boolean> {
+  /** Changes the bar at once, then stores it, null for the default one; puts it back when that fails. */
+  async function save(tabs: string[] | null): Promise<void> {
     await queryClient.cancelQueries({ queryKey });
     const before = queryClient.getQueryData(queryKey) ?? null;
     queryClient.setQueryData(queryKey, tabs);
-    if (!userId || !businessId) return false;
+    if (!userId || !businessId) return;
     const { error } = await supabase
       .from('team_members')
       .update({ mobile_tabs: tabs && { tabs } })
       .eq('user_id', userId)
       .eq('business_id', businessId);
-    if (!error) return true;
+    if (!error) return;
     console.warn('[tabs] could not save the tab bar', error);
     queryClient.setQueryData(queryKey, before);
     void queryClient.invalidateQueries({ queryKey: [MOBILE_TABS] });
-    return false;
+    throw error;
   }
 
-  return { chosen, loading, save: (tabs: string[]) => store(tabs), reset: () => store(null) };
+  return { chosen, save };
 }

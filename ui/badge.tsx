@@ -1,6 +1,5 @@
-import { Text, View } from 'react-native';
-import { blend, hexToRgba, legible } from './color';
-import { type Palette, spacing, textIsLarge, textOnWash } from './theme';
+import { Tag } from './tag';
+import type { Palette } from './theme';
 
 const toneTokens = {
   neutral: 'mutedForeground',
@@ -19,26 +18,7 @@ interface BadgeProps {
   wide?: boolean;
 }
 
-const WASH = 0.15;
-
-export function Badge({ palette, label, tone = 'neutral', wide = false }: BadgeProps) {
-  const tint = palette[toneTokens[tone]];
-  const ink = legible(textOnWash(tint, palette), blend(palette.card, tint, WASH));
-  return (
-    <View
-      style={{
-        maxWidth: wide ? '100%' : textIsLarge() ? 280 : 140,
-        paddingHorizontal: spacing.sm,
-        paddingVertical: 2,
-        borderWidth: 1,
-        borderRadius: 4,
-        borderColor: hexToRgba(tint, 0.4) ?? tint,
-        backgroundColor: hexToRgba(tint, WASH) ?? undefined,
-      }}
-    >
-      <Text numberOfLines={1} style={{ fontSize: 12, fontWeight: '500', color: ink }}>
-        {label}
-      </Text>
-    </View>
-  );
-}
+/** How something stands, in one of the app's own colours. */
+export const Badge = ({ tone = 'neutral', ...tag }: BadgeProps) => (
+  <Tag {...tag} color={tag.palette[toneTokens[tone]]} />
+);

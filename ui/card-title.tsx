@@ -34,5 +34,6 @@ export function CardTitle({ palette, title, small = false, detail, children }: C
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-  title: { flexGrow: 1, flexShrink: 1, flexBasis: 160 },
+  // A long name has the line to itself, or a word of it would be broken beside the rest.
+  title: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
 });

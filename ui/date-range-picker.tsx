@@ -33,6 +33,9 @@ const LETTERS = [
   'mobile.datePicker.letter.6',
 ] as const;
 
+/** As many as a month can touch. In every month the calendar is as tall, or its arrows would move under the thumb. */
+const WEEKS = 6;
+
 /** Picks a day, or a first and a last day; the week starts on Sunday. */
 export function DateRangePicker({ palette, start, end, onChange, single = false }: DateRangePickerProps) {
   const t = useT();
@@ -57,6 +60,9 @@ export function DateRangePicker({ palette, start, end, onChange, single = false 
         />
         <Text
           accessibilityLiveRegion="polite"
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          maxFontSizeMultiplier={1.5}
           style={[type.heading, { flex: 1, textAlign: 'center', color: palette.foreground }]}
         >
           {title}
@@ -84,7 +90,7 @@ export function DateRangePicker({ palette, start, end, onChange, single = false 
             </Text>
           ))}
         </View>
-        <View style={calendarStyles.grid}>
+        <View style={[calendarStyles.grid, { minHeight: WEEKS * touch.min }]}>
           {Array.from({ length: weekdayOfDate(month) }, (_, i) => -i).map((blank) => (
             <View key={blank} style={calendarStyles.cell} />
           ))}

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { useT } from '@/data/translation';
 import { Button } from './button';
-import { type Palette, touch } from './theme';
+import { type Palette, textIsLarge, touch } from './theme';
 
 interface FormButtonsProps {
   palette: Palette;
@@ -16,7 +16,7 @@ interface FormButtonsProps {
 /** The end of a form that has opened in its page: the way out of it, and the way on. */
 export function FormButtons({ palette, onCancel, ...send }: FormButtonsProps) {
   const t = useT();
-  const half = { flexGrow: 1, flexShrink: 1, flexBasis: 120 };
+  const half = { flexGrow: 1, flexShrink: 1, flexBasis: textIsLarge() ? '100%' : 120 } as const;
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: touch.gap }}>
       <Button

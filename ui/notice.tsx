@@ -13,7 +13,7 @@ interface NoticeProps {
 
 export function Notice({ palette, title, body, children }: NoticeProps) {
   return (
-    <View style={{ gap: spacing.sm, paddingHorizontal: spacing.xl }}>
+    <View style={{ maxWidth: '100%', gap: spacing.sm, paddingHorizontal: spacing.xl }}>
       <Text {...headingLevel(2)} style={[type.title, { color: palette.foreground, textAlign: 'center' }]}>
         {title}
       </Text>

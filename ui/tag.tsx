@@ -1,28 +1,34 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { hexToRgba } from './color';
-import { type Palette, spacing, textIsLarge, textOnWash, tintOn } from './theme';
+import { blend, hexToRgba, legible } from './color';
+import { type Palette, spacing, textIsLarge, textOnWash } from './theme';
 
 interface TagProps {
   palette: Palette;
   label: string;
   /** Any colour that the business has chosen; quiet without one. */
   color?: string | null;
+  /** Has the page's width to itself, so that long words are not cut. */
+  wide?: boolean;
   /** Says more than there is room for. */
   spoken?: string;
 }
 
+const WASH = 0.15;
+
 /** A word in a colour of the business's own. What the app itself has to say stands in a `Badge`. */
-export function Tag({ palette, label, color, spoken }: TagProps) {
-  const ink = color ? tintOn(palette, textOnWash(color, palette)) : palette.mutedForeground;
+export function Tag({ palette, label, color, wide = false, spoken }: TagProps) {
+  const ink = color
+    ? legible(textOnWash(color, palette), blend(palette.card, color, WASH))
+    : palette.mutedForeground;
   return (
     <View
       aria-label={spoken}
       style={[
         styles.tag,
         {
-          maxWidth: textIsLarge() ? 280 : 140,
+          maxWidth: wide ? '100%' : textIsLarge() ? 280 : 140,
           borderColor: hexToRgba(color, 0.4) ?? palette.border,
-          backgroundColor: hexToRgba(color, 0.15) ?? 'transparent',
+          backgroundColor: hexToRgba(color, WASH) ?? 'transparent',
         },
       ]}
     >

@@ -2,6 +2,7 @@ import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-quer
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
+import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { useWrite } from '@/data/use-write';
 import { readLines } from '@/features/sales/lines/stored-lines';
@@ -72,6 +73,7 @@ export const useInvoice = (invoiceId: string) =>
   });
 
 async function fetchInvoice(invoiceId: string): Promise<InvoiceDetail | null> {
+  if (!isRowId(invoiceId)) return null;
   const [invoice, ledger] = await Promise.all([
     supabase
       .from('invoices')

@@ -3,6 +3,7 @@ import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
+import { isRowId } from '@/data/operation-ids';
 import { useWrite } from '@/data/use-write';
 import {
   applySelection,
@@ -56,6 +57,7 @@ export function useEstimate(estimateId: string) {
 }
 
 async function fetchEstimate(estimateId: string): Promise<EstimateDetail | null> {
+  if (!isRowId(estimateId)) return null;
   const [estimate, photos] = await Promise.all([
     supabase
       .from('estimates')

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
+import { isRowId } from '@/data/operation-ids';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import type { LineItem } from '@/rules';
@@ -64,6 +65,7 @@ export function useEstimateTemplate(templateId: string) {
     queryKey: ['estimate-template', templateId],
     enabled: templateId !== '' && businessId !== '',
     async queryFn() {
+      if (!isRowId(templateId)) return null;
       const { data, error } = await supabase
         .from('estimate_templates')
         .select(COLUMNS)
