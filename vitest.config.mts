@@ -7,6 +7,9 @@ const root = fileURLToPath(new URL('.', import.meta.url));
 /** These set the zone of the phone, which is that of a whole process: a thread can't have its own. */
 const WITH_OWN_ZONE = ['ui/dates.test.ts', 'features/jobs/edit-job.test.ts'];
 
+// The business of most tests is there, and it has to be the same day on the phone, wherever and whenever they run.
+process.env.TZ = 'Europe/London';
+
 /** Unit tests run the browser's half of the app: `.web` files first, React Native through its web port. */
 export default defineConfig({
   resolve: {
@@ -20,8 +23,11 @@ export default defineConfig({
   define: { __DEV__: 'false' },
   plugins: [cataloguesInVite],
   test: {
-    // Files that start a sandbox take turns at the processor.
-    hookTimeout: 60_000,
+    // Files that start a sandbox take turns at the processor, and others may want it too.
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 20_000 } },
+    setupFiles: './scripts/patient-tests.ts',
     projects: [
       {
         extends: true,
@@ -48,7 +54,6 @@ export default defineConfig({
           environment: 'node',
           include: ['android-phone/**/*.test.ts'],
           globalSetup: './android-phone/set-up.ts',
-          testTimeout: 60_000,
         },
       },
     ],

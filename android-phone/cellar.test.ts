@@ -79,11 +79,11 @@ test('a day in the cellar, on a phone that dies twice and that two share, arrive
   await writeNote(third, 'I take over from Tom.');
   await third.tap('End working day');
   const hers = { notes: ['Anna Bell: I take over from Tom.'], hours: ['Anna Bell worked'], photos: 0 };
-  await vi.waitFor(async () => expect(await arrived()).toMatchObject(hers), 10_000);
+  await vi.waitFor(async () => expect(await arrived()).toMatchObject(hers));
   third.followLink('tavrel:///settings');
   await third.tap('Sign out');
 
   await signIn(third, tom);
-  await vi.waitFor(async () => expect(await arrived()).toEqual(WHOLE_DAY), 20_000);
+  await vi.waitFor(async () => expect(await arrived()).toEqual(WHOLE_DAY));
   await third.gone(/waiting/);
 });

@@ -6,7 +6,7 @@ import type { ViewNode } from './view-tree';
 /** What is looked for, as it is written or read out. */
 type Words = string | RegExp;
 
-const PATIENCE_MS = 10_000;
+const PATIENCE_MS = 20_000;
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 

@@ -26,9 +26,9 @@ const latitudes = async ({ id }: TestMember) => {
   return rows.map(({ latitude }) => latitude);
 };
 const arrived = (member: TestMember, ...wanted: number[]) =>
-  vi.waitFor(async () => expect(await latitudes(member)).toEqual(wanted), { timeout: 10_000 });
+  vi.waitFor(async () => expect(await latitudes(member)).toEqual(wanted));
 const isFollowed = (device: Device, wanted: boolean) =>
-  vi.waitFor(() => expect(device.tasks.size).toBe(wanted ? 1 : 0), { timeout: 10_000 });
+  vi.waitFor(() => expect(device.tasks.size).toBe(wanted ? 1 : 0));
 
 test('a working day is recorded from its first tap to its last, also while the app is closed', async () => {
   const { tom, device } = await setUp();

@@ -93,7 +93,7 @@ async function startApp() {
     /** All that a screen could have seen. */
     states,
     outbox,
-    settled: () => vi.waitFor(() => expect(keeper.state().loading).toBe(false), 5000),
+    settled: () => vi.waitFor(() => expect(keeper.state().loading).toBe(false)),
     async signIn({ email, password }: TestMember) {
       const { error } = await supabase.auth.signInWithPassword({ email, password });
       expect(error).toBeNull();

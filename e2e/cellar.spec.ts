@@ -24,6 +24,7 @@ test('a day in the cellar, on a phone that dies twice and that two share, arrive
   await chooseStage(page, 'On site');
   await writeNote(page, 'The pump is loud.');
   await flue.click();
+  await expect(page.getByText('5 changes waiting for a signal')).toBeVisible();
   await page.reload();
 
   await expect(page.getByText('5 changes waiting for a signal')).toBeVisible();
@@ -32,6 +33,7 @@ test('a day in the cellar, on a phone that dies twice and that two share, arrive
   await button(page, /^Sign$/).click();
   await sign(page);
   await writeNote(page, 'Bearing replaced.');
+  await expect(page.getByText('8 changes waiting for a signal')).toBeVisible();
   await page.reload();
 
   await expect(page.getByText('8 changes waiting for a signal')).toBeVisible();
@@ -56,6 +58,6 @@ test('a day in the cellar, on a phone that dies twice and that two share, arrive
   await button(page, 'Sign out').click();
 
   await fillInSignIn(page, tom);
-  await expect.poll(arrived, { timeout: 20_000 }).toEqual(WHOLE_DAY);
+  await expect.poll(arrived).toEqual(WHOLE_DAY);
   await expect(page.getByText('waiting')).toBeHidden();
 });

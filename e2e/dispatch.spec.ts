@@ -7,12 +7,16 @@ test('the office sends the nearest technician to a late job, who sees it at once
   page,
   browser,
 }) => {
-  const early = (second: number) => new Date(new Date().setHours(0, 0, second, 0)).toISOString();
+  const justNow = Date.now() - 90_000;
   const { id, members, jobs, property } = await createBusiness(sandbox, {
     members: [{ role: 'owner' }, { name: 'Tom Reed' }, { name: 'Priya Shah' }],
     jobs: [
-      { title: 'Burst pipe', scheduled_start: early(0), assigned_team_member_ids: [] },
-      { title: 'Cold radiator', scheduled_start: early(1), assigned_team_member_ids: [] },
+      { title: 'Burst pipe', scheduled_start: new Date(justNow).toISOString(), assigned_team_member_ids: [] },
+      {
+        title: 'Cold radiator',
+        scheduled_start: new Date(justNow + 1000).toISOString(),
+        assigned_team_member_ids: [],
+      },
     ],
   });
   const [owner, tom, priya] = members;
@@ -57,8 +61,10 @@ test('the office sends the nearest technician to a late job, who sees it at once
   await question.getByRole('button', { name: 'Cancel' }).click();
   await expect(button(phone, /Cold radiator/)).toBeHidden();
   await expect(async () => {
-    await page.getByRole('dialog').getByRole('button', { name: 'Priya Shah' }).click({ timeout: 1000 });
-    await question.getByRole('button', { name: 'Change' }).click({ timeout: 1000 });
+    // The question may have come after all, and lies over the names.
+    if (await question.isHidden())
+      await page.getByRole('dialog').getByRole('button', { name: 'Priya Shah' }).click({ timeout: 3000 });
+    await question.getByRole('button', { name: 'Change' }).click({ timeout: 3000 });
   }).toPass();
   await expect(button(phone, /Cold radiator/)).toBeVisible();
 });

@@ -95,7 +95,7 @@ test('two members chat with a photo, over a lost signal and a restart, and both 
   await expect(message(anna)).toHaveValue('In the cellar now');
 
   await findSignal(anna);
-  await expect(said(anna, 'Yes, cap it')).toBeInViewport({ timeout: 15_000 });
+  await expect(said(anna, 'Yes, cap it')).toBeInViewport();
   await button(anna, 'Send').click();
   await expect(said(tom, 'In the cellar now')).toBeInViewport();
   await tom.goBack();

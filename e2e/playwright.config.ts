@@ -1,5 +1,10 @@
 import { defineConfig } from '@playwright/test';
 
+const ZONE = 'Europe/London';
+
+// It is the same day for the tests and their service as on the phone.
+process.env.TZ = ZONE;
+
 /** Whole flows at phone size, against one sandbox that all tests share. */
 export default defineConfig({
   testDir: '.',
@@ -7,9 +12,9 @@ export default defineConfig({
   globalSetup: './global-setup.ts',
   fullyParallel: true,
   workers: '75%',
-  // A whole day in the cellar takes its time on a busy machine.
-  timeout: 90_000,
-  expect: { timeout: 10_000 },
+  // On a busy machine each step may take long, and a whole day in the cellar many times that.
+  timeout: 300_000,
+  expect: { timeout: 60_000 },
   forbidOnly: Boolean(process.env.CI),
   reporter: [['list'], ['json', { outputFile: '../.cache/reports/browser.json' }]],
   use: {
@@ -18,9 +23,9 @@ export default defineConfig({
     deviceScaleFactor: 2,
     hasTouch: true,
     locale: 'en-GB',
-    timezoneId: 'Europe/London',
+    timezoneId: ZONE,
     launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' },
-    actionTimeout: 10_000,
+    actionTimeout: 60_000,
     trace: 'retain-on-failure',
     screenshot: 'only-on-failure',
   },

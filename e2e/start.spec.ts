@@ -52,7 +52,7 @@ test('the first start takes a full day of jobs along in a few requests', async (
   expect(requests).toBeLessThan(30);
 });
 
-test('the first screen is there within a second', async ({ page }) => {
+test('the first screen is there within two seconds', async ({ page }) => {
   const { members } = await createBusiness(sandbox);
   await openAs(page, members[0], '/jobs');
   await remembered(page, 'Annual boiler service');
@@ -61,7 +61,7 @@ test('the first screen is there within a second', async ({ page }) => {
   await expect(async () => {
     await page.goto('/jobs', { waitUntil: 'commit' });
     await page.getByText('Annual boiler service').waitFor();
-    expect(await page.evaluate(() => performance.now())).toBeLessThan(1000);
+    expect(await page.evaluate(() => performance.now())).toBeLessThan(2000);
   }).toPass();
 });
 

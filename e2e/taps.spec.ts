@@ -1,7 +1,30 @@
-import { expect } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
 import { button, openAs, sandbox, test } from './support';
+
+/**
+ * Taps, and taps the same place again as soon as something else has come there. The page's clock hardly moves in
+ * between, however long the machine takes.
+ */
+async function tapTwice(page: Page, target: Locator, hasChanged: () => Promise<boolean>, meanwhile = 0) {
+  // Waits until the page has come to rest.
+  await target.hover();
+  const place = await target.boundingBox();
+  if (!place) throw new Error('The button is nowhere on the page.');
+  const tap = () => page.mouse.click(place.x + place.width / 2, place.y + place.height / 2);
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 30_000);
+  await tap();
+  await page.clock.runFor(meanwhile);
+  await expect(async () => {
+    await page.clock.runFor(10);
+    expect(await hasChanged()).toBe(true);
+  }).toPass({ intervals: [20] });
+  // The page looks where its parts are now.
+  await page.clock.runFor(50);
+  await tap();
+  await page.clock.resume();
+}
 
 test('a double tap on “Start travel” does not leave the job that has just begun', async ({ page }) => {
   const {
@@ -15,17 +38,10 @@ test('a double tap on “Start travel” does not leave the job that has just be
   const entry = { business_id, team_member_id: tom.id, entry_type: 'work' as const };
   await insertRow(sandbox.db, 'time_entries', { ...entry, job_id: before.id });
 
+  await page.clock.install();
   await openAs(page, tom, `/job/${next.id}`);
-  const travel = button(page, 'Start travel');
-  // Waits until the page has come to rest.
-  await travel.hover();
-  const place = await travel.boundingBox();
-  if (!place) throw new Error('The button is nowhere on the page.');
-  const tap = () => page.mouse.click(place.x + place.width / 2, place.y + place.height / 2);
   const leave = button(page, 'Leave job');
-  await tap();
-  await expect(leave).toBeVisible();
-  await tap();
+  await tapTwice(page, button(page, 'Start travel'), () => leave.isVisible());
   await button(page, 'End travel').click();
   await expect(leave).toBeVisible();
   await expect(button(page, 'Start break')).toBeVisible();
@@ -53,18 +69,17 @@ test('a second tap on “Approve” does not answer the next colleague’s reque
     await insertRow(sandbox.db, 'time_off_requests', request);
   }
 
+  await page.clock.install();
   await openAs(page, owner, '/requests');
-  // The page hangs on its end: the other request comes down to where this one was.
-  const approve = button(page, 'Approve').last();
-  await approve.hover();
-  const place = await approve.boundingBox();
-  if (!place) throw new Error('The button is nowhere on the page.');
   // On a slow line the answer comes long after the first tap.
   await sandbox.faults.add({ path: '/api/mobile/time-off/*', userId: owner.userId, delay: 1500 });
-  const tap = () => page.mouse.click(place.x + place.width / 2, place.y + place.height / 2);
-  await tap();
-  await page.getByText('Priya Shah', { exact: true }).waitFor({ state: 'hidden' });
-  await tap();
+  // The page hangs on its end: the other request comes down to where this one was.
+  await tapTwice(
+    page,
+    button(page, 'Approve').last(),
+    () => page.getByText('Priya Shah', { exact: true }).isHidden(),
+    1500,
+  );
   await page.waitForTimeout(1000);
   await expect(page.getByText('Tom Reed', { exact: true })).toBeVisible();
 });

@@ -22,12 +22,12 @@ test('what never reached the office is sent again or discarded, and the rest fol
   await page.clock.install();
   await openAs(page, anna);
   await expect(page.getByRole('tablist')).toBeVisible();
+  await loseSignal(page);
   await leaveUnsent(page, businessId, anna, [
     { ...note('Key is under the mat'), status: 'rejected', error: 'The job was being moved.' },
     { ...note(wrongHouse, 'Wrong house'), status: 'not-allowed', error: 'You are not on this job.' },
     { ...note('Valve replaced'), status: 'queued' },
   ]);
-  await loseSignal(page);
   await page.reload();
 
   await button(page, '2 items did not send. Open the list.').click();

@@ -9,8 +9,6 @@ import { totpCode } from '@/sandbox/totp';
 import type { Write } from '.';
 import { type App, installPhone, letPass, phone, soon, startApp, waiting } from './test-phone';
 
-vi.setConfig({ testTimeout: 30_000 });
-
 let sandbox: Sandbox;
 beforeAll(async () => {
   sandbox = await startSandbox({ port: 0 });
@@ -78,9 +76,10 @@ const notesOf = async (jobId: string) =>
 /** All eight kinds, as a technician on site makes them: twenty minutes' work that began some time ago. */
 async function workOnSite({ app, job, business, checklist, form, clock, note }: Setup, minutesAgo: number) {
   const { performOrQueue } = app.outbox;
+  const now = Date.now();
   const picture = URL.createObjectURL(new Blob([PHOTO]));
   const jobId = job.id;
-  const at = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
+  const at = (minutes: number) => new Date(now - minutes * 60_000).toISOString();
   const switching = { ...clock, jobId, entryType: 'work', at: null } as const;
   const answers = [
     await performOrQueue({
@@ -563,10 +562,9 @@ test('after a day without a signal a look at the app leaves what waits as it is'
 
   phone.hasSignal = true;
   vi.useRealTimers();
-  await app.signIn(member, business.id);
-  const { outbox: atLast } = await startApp();
-  atLast.setOutboxOwner({ userId: member.userId, businessId: business.id });
-  await drainAll({ outbox: atLast });
+  const atLast = await startApp();
+  await atLast.signIn(member, business.id);
+  await drainAll(atLast);
   expect(await notesOf(job.id)).toEqual(['From the cellar']);
 });
 

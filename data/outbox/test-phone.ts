@@ -43,14 +43,19 @@ export function installPhone(serviceUrl: string): void {
     if (protocol !== 'http:') return realFetch(input, init);
     if (!phone.hasSignal) throw new TypeError('Network request failed');
     if (!pathname.startsWith('/auth/')) phone.sent.push(`${init.method ?? 'GET'} ${pathname}`);
-    const asked = run;
-    try {
-      return await realFetch(input, init);
-    } finally {
-      // The app that asked has ended meanwhile: nobody is there to hear the answer.
-      if (asked !== run) await new Promise(() => undefined);
-    }
+    return realFetch(input, init);
   });
+}
+
+/** The requests of one run of the app: once that has ended, none leaves the phone, and no answer is heard. */
+function requestsOf(own: number, request: typeof fetch): typeof fetch {
+  const unlessEnded = async () => {
+    if (own !== run) await new Promise(() => undefined);
+  };
+  return async (...asked) => {
+    await unlessEnded();
+    return request(...asked).finally(unlessEnded);
+  };
 }
 
 /** Starts the app anew, as after its process ended: only what is stored on the phone is left. */
@@ -58,6 +63,11 @@ export async function startApp(): Promise<App> {
   running?.outbox.holdOutbox(true);
   run += 1;
   vi.resetModules();
+  const own = run;
+  vi.doMock('@/platform/upload-form', async (load) => {
+    const parts = await load<typeof import('@/platform/upload-form')>();
+    return { ...parts, request: requestsOf(own, parts.request) };
+  });
   const [outbox, { supabase }] = await Promise.all([import('.'), import('../backend')]);
   await outbox.loadOutbox();
   running = {
@@ -78,5 +88,5 @@ export const waiting = () => running?.outbox.outboxSnapshot().map(({ kind, statu
 /** Moves the clock on, so that what waits for its next attempt falls due. */
 export const letPass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
 
-/** Waits until the check holds; a busy machine may take its time. */
-export const soon = <Result>(check: () => Result) => vi.waitFor(check, 20_000);
+/** Waits until the check holds. */
+export const soon = <Result>(check: () => Result) => vi.waitFor(check);

@@ -156,7 +156,7 @@ test('the schedule reads on past finished work, and all of a busy month', async 
   await copy(1100, after(2 * day));
   const { run } = await signIn(members[0]);
   const schedule = run(useMySchedule);
-  await vi.waitFor(() => expect(schedule.current.data).toHaveLength(1101), { timeout: 5000 });
+  await vi.waitFor(() => expect(schedule.current.data).toHaveLength(1101));
 });
 
 test('requests of all kinds stand together, the newest first, and old unsigned estimates hide none', async () => {

@@ -23,7 +23,7 @@ import { makeVisits } from './larkmoor/visits';
 let sandbox: Sandbox;
 beforeAll(async () => {
   sandbox = await startSandbox({ port: 0, sample: true });
-}, 30_000);
+});
 afterAll(() => sandbox.close());
 
 async function signInAs(email: string) {
