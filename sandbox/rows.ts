@@ -2,11 +2,12 @@ import type { Database as Types } from '@/data/database.types';
 import type { Sql } from './database';
 
 type Tables = Types['public']['Tables'];
-export type NewRow<Table extends keyof Tables> = Tables[Table]['Insert'];
-export type Row<Table extends keyof Tables> = Tables[Table]['Row'];
+export type TableName = keyof Tables;
+export type NewRow<Table extends TableName> = Tables[Table]['Insert'];
+export type Row<Table extends TableName> = Tables[Table]['Row'];
 
 /** Stores the rows in one statement and gives them back as stored. A column that only some rows name is null in the others. */
-export async function insertRows<Table extends keyof Tables>(
+export async function insertRows<Table extends TableName>(
   sql: Sql,
   table: Table,
   rows: readonly NewRow<Table>[],
@@ -20,7 +21,7 @@ export async function insertRows<Table extends keyof Tables>(
   );
 }
 
-export async function insertRow<Table extends keyof Tables>(
+export async function insertRow<Table extends TableName>(
   sql: Sql,
   table: Table,
   row: NewRow<Table>,
@@ -28,4 +29,19 @@ export async function insertRow<Table extends keyof Tables>(
   const [stored] = await insertRows(sql, table, [row]);
   if (!stored) throw new Error(`No row came back from ${table}`);
   return stored;
+}
+
+/** Writes these columns of the row and no others; one without a value is cleared. */
+export async function updateRow<Table extends TableName>(
+  sql: Sql,
+  table: Table,
+  id: string,
+  changes: Partial<NewRow<Table>>,
+): Promise<void> {
+  const columns = Object.keys(changes).map((name) => `"${name}"`);
+  await sql.query(
+    `update ${table} set (${columns}) = (select ${columns} from jsonb_populate_record(null::${table}, $2))
+     where id = $1`,
+    [id, JSON.stringify(changes)],
+  );
 }

@@ -814,9 +814,15 @@ end $$;
 
 create schema access;
 
-create function access.business_ids() returns uuid[] language sql stable security definer
+-- With rights: the businesses where the caller holds any one of them.
+create function access.business_ids(rights text[] default null) returns uuid[]
+language sql stable security definer
 return (
-  select coalesce(array_agg(business_id), '{}') from team_members where user_id = auth.uid() and is_active
+  select coalesce(array_agg(member.business_id), '{}') from team_members member
+  left join business_roles role on role.business_id = member.business_id
+    and (role.id = member.role_id or (member.role_id is null and role.key = member.role))
+  where member.user_id = auth.uid() and member.is_active
+    and (rights is null or member.role = 'owner' or role.permissions && rights)
 );
 
 create function access.member_ids() returns uuid[] language sql stable security definer
@@ -830,16 +836,6 @@ return (
   where team_member_id = any (access.member_ids())
 );
 
-create function access.may(business uuid, permission text) returns boolean
-language sql stable security definer
-return exists (
-  select from team_members member
-  left join business_roles role on role.business_id = member.business_id
-    and (role.id = member.role_id or (member.role_id is null and role.key = member.role))
-  where member.user_id = auth.uid() and member.is_active and member.business_id = business
-    and (member.role = 'owner' or permission = any (role.permissions))
-);
-
 -- Reading, and the indexes for it.
 
 grant select on all tables in schema public to anon, authenticated;
@@ -851,15 +847,28 @@ begin
   for subject in
     select oid::regclass as name, exists (
       select from pg_attribute where attrelid = pg_class.oid and attname = 'business_id'
-    ) as owned
-    from pg_class where relnamespace = 'public'::regnamespace and relkind = 'r'
+    ) as owned, rights
+    from pg_class
+    -- What the business earns, spends and writes is for those whose work it is.
+    left join (values
+      ('invoices', '{invoices:read,invoices:write,reports:read}'),
+      ('estimates', '{estimates:read,estimates:write,requests:read}'),
+      ('business_expenses', '{reports:read}'),
+      ('purchase_orders', '{purchaseOrders:read,purchaseOrders:create,purchaseOrders:edit}'),
+      ('supplier_invoices', '{purchaseOrders:read}'),
+      ('email_messages', '{customers:read}'),
+      ('reviews', '{reviews:read}')
+    ) as guarded (name, rights) on name = relname
+    where relnamespace = 'public'::regnamespace and relkind = 'r'
   loop
     execute format('alter table %s enable row level security', subject.name);
-    if subject.owned and subject.name not in ('chat_channels'::regclass, 'notifications'::regclass) then
+    if subject.owned and subject.name not in (
+      'chat_channels'::regclass, 'notifications'::regclass, 'commission_rules'::regclass
+    ) then
       execute format(
         'create policy own_business on %s for select to authenticated
-           using (business_id = any ((select access.business_ids())::uuid[]))',
-        subject.name
+           using (business_id = any ((select access.business_ids(%L))::uuid[]))',
+        subject.name, subject.rights
       );
     end if;
   end loop;
@@ -919,6 +928,10 @@ create policy own_channels on chat_channel_members for select to authenticated
   using (channel_id = any ((select access.channel_ids())::uuid[]));
 create policy own_channels on chat_messages for select to authenticated
   using (channel_id = any ((select access.channel_ids())::uuid[]));
+create policy own_pay on commission_rules for select to authenticated using (
+  team_member_id = any ((select access.member_ids())::uuid[])
+  or business_id = any ((select access.business_ids('{team:manage}'))::uuid[])
+);
 create policy own_notifications on notifications for select to authenticated using (user_id = auth.uid());
 
 -- A colleague's private details are for the functions below alone.
@@ -939,27 +952,27 @@ create policy own_row on team_members for update to authenticated
 grant insert, delete on job_notes to authenticated;
 create policy write_notes on job_notes for insert to authenticated with check (
   author_id = auth.uid()
-  and access.may(business_id, 'jobs:write')
+  and business_id = any ((select access.business_ids('{jobs:write}'))::uuid[])
   and exists (select from jobs where jobs.id = job_id and jobs.business_id = job_notes.business_id)
 );
 create policy delete_notes on job_notes for delete to authenticated
-  using (access.may(business_id, 'jobs:write'));
+  using (business_id = any ((select access.business_ids('{jobs:write}'))::uuid[]));
 
 grant insert, delete on job_adhoc_items to authenticated;
 create policy write_items on job_adhoc_items for insert to authenticated with check (
-  access.may(business_id, 'jobs:write')
+  business_id = any ((select access.business_ids('{jobs:write}'))::uuid[])
   and exists (select from jobs where jobs.id = job_id and jobs.business_id = job_adhoc_items.business_id)
 );
 create policy delete_items on job_adhoc_items for delete to authenticated
-  using (access.may(business_id, 'jobs:write'));
+  using (business_id = any ((select access.business_ids('{jobs:write}'))::uuid[]));
 
 grant update (items) on job_checklists to authenticated;
 create policy answer on job_checklists for update to authenticated
-  using (access.may(business_id, 'jobs:write'));
+  using (business_id = any ((select access.business_ids('{jobs:write}'))::uuid[]));
 
 grant update (fields) on job_safety_forms to authenticated;
 create policy answer on job_safety_forms for update to authenticated
-  using (access.may(business_id, 'jobs:write'));
+  using (business_id = any ((select access.business_ids('{jobs:write}'))::uuid[]));
 
 grant insert, update (clock_out, clock_out_latitude, clock_out_longitude) on time_entries to authenticated;
 create policy clock_on on time_entries for insert to authenticated with check (
@@ -1006,7 +1019,7 @@ begin atomic
     case when member.user_id = auth.uid() then member.calendar_feed_token end
   from team_members member
   cross join lateral (
-    select member.user_id = auth.uid() or access.may(member.business_id, 'team:manage') as fully
+    select member.user_id = auth.uid() or member.business_id = any (access.business_ids('{team:manage}')) as fully
   ) seen
   where member.id = p_member_id and member.business_id = any (access.business_ids());
 end;

@@ -1,12 +1,12 @@
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { BACKEND_KEY } from '@/data/config';
 import type { Database as Types } from '@/data/database.types';
-import type { WorkflowStage } from '@/rules';
 import type { PermissionKey } from '@/rules/permissions';
 import { createAccounts } from './accounts';
 import type { Sql } from './database';
 import type { Faults } from './faults';
 import { insertRow, type NewRow, type Row } from './rows';
+import { STAGES, TECHNICIAN } from './sample/small-firm';
 
 /** The sandbox as tests use it: the one of `startSandbox`, or one in another process. */
 export interface TestSandbox {
@@ -37,20 +37,6 @@ export function connectSandbox(url: string): TestSandbox {
   };
 }
 
-const STAGES = [
-  { key: 'scheduled', label: 'Scheduled', order: 1 },
-  { key: 'travelling', label: 'Travelling', order: 2 },
-  { key: 'on_site', label: 'On site', order: 3 },
-  { key: 'completed', label: 'Completed', order: 4, isTerminal: true },
-] satisfies WorkflowStage[];
-
-const TECHNICIAN: PermissionKey[] = [
-  'customers:read',
-  'jobs:read',
-  'jobs:write',
-  'inventory:read',
-  'chat:access',
-];
 const NAMES = ['Anna Bell', 'Tom Reed', 'Priya Shah', 'Owen Clarke', 'Marta Nowak', 'Lewis Grant'];
 const PASSWORD = 'warm-boiler-42';
 

@@ -9,6 +9,7 @@ import {
   summariseLabour,
   toCents,
 } from '@/rules';
+import { roleHasPermission } from '@/rules/permissions';
 import { type DayPeriod, profitAndLoss } from '@/rules/profit-and-loss';
 import { vatPosition } from '@/rules/vat';
 import type { Sql } from '../database';
@@ -28,10 +29,13 @@ interface Books {
 
 const period = z.object({ from: z.iso.date(), to: z.iso.date() });
 
-async function readAccounts({ db: sql, member: { businessId }, query }: MemberCall) {
+async function readAccounts({ db, member, query }: MemberCall) {
   const asked = period.safeParse(Object.fromEntries(query));
   if (!asked.success) throw badRequest('errors.validation.checkTheForm');
-  return { overview: await closeBooks(sql, businessId, asked.data) };
+  const overview = await closeBooks(db, member.businessId, asked.data);
+  if (roleHasPermission(member.permissions, 'payroll:read')) return { overview };
+  // The wage bill is one of the business's figures; who is paid what of it is not.
+  return { overview: { ...overview, labour: { ...overview.labour, lines: [] } } };
 }
 
 /** What the business has earned, spent and kept on the days. */

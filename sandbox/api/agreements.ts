@@ -1,12 +1,12 @@
 import { z } from 'zod';
-import { message } from '@/i18n';
 import { discountedPlanPriceCents, initialSchedule, type LineItem, zonedToday } from '@/rules';
 import type { Sql } from '../database';
+import { updateRow } from '../rows';
+import { findCustomer } from './customers';
 import { type MemberCall, type Route, readBody } from './frame';
 import { zoneOf } from './job';
 import { siteOf } from './jobs';
-import { Refusal } from './refusal';
-import { findRecipient } from './sales-documents';
+import { findRow } from './own-row';
 
 export const agreementRoutes: Route[] = [
   ['POST', '/agreements', 'customers:write', enrol],
@@ -24,20 +24,11 @@ const enrolment = z.object({
 
 async function enrol(call: MemberCall) {
   const { planId, startedOn, propertyId, autoRenew, customerId } = await readBody(call, enrolment);
-  const { businessId } = call.member;
   return call.db.transaction(async (sql) => {
-    const customer = await findRecipient(sql, businessId, customerId);
-    const [plan] = await sql.query<Plan>(
-      `select * from maintenance_plans where id = $1 and business_id = $2`,
-      [planId, businessId],
-    );
-    if (!plan) throw new Refusal(404, message('errors.maintenancePlans.planGone'));
-    const id = await signUp(sql, customer.id, plan, { status: 'active', startedOn, autoRenew });
-    await sql.query(`insert into service.agreements (agreement_id, property_id) values ($1, $2)`, [
-      id,
-      propertyId && (await siteOf(sql, customer.id, propertyId)),
-    ]);
-    return undefined;
+    const customer = await findCustomer(call, customerId, sql);
+    const plan = await findRow(call, 'maintenance_plans', planId, sql);
+    if (propertyId) await siteOf(sql, customer.id, propertyId);
+    await signUp(sql, customer.id, plan, { status: 'active', startedOn, autoRenew });
   });
 }
 
@@ -84,13 +75,13 @@ async function signUp(sql: Sql, customerId: string, plan: Plan, { status, starte
     termMonths: plan.term_months,
   });
   const isActive = status === 'active';
-  const [agreement] = await sql.query<{ id: string }>(
+  await sql.query(
     `insert into customer_maintenance_plans (business_id, customer_id, plan_id, plan_name, price_cents,
        billing_interval, visit_interval_months, visit_summary, discount_percent, term_months, status,
        started_on, renews_on, auto_renew, next_visit_on, next_invoice_on)
      select business_id, $2, id, name, $3, billing_interval, visit_interval_months, visit_summary,
        discount_percent, term_months, $4, $5, $6, $7, $8, $9
-     from maintenance_plans where id = $1 returning id`,
+     from maintenance_plans where id = $1`,
     [
       plan.id,
       customerId,
@@ -103,16 +94,13 @@ async function signUp(sql: Sql, customerId: string, plan: Plan, { status, starte
       isActive ? nextInvoiceOn : null,
     ],
   );
-  return agreement?.id;
 }
 
 async function setAutoRenew(call: MemberCall) {
   const { autoRenew } = await readBody(call, z.object({ autoRenew: z.boolean() }));
-  await call.db.query(`update customer_maintenance_plans set auto_renew = $2 where id = $1`, [
-    await findAgreement(call),
-    autoRenew,
-  ]);
-  return undefined;
+  await updateRow(call.db, 'customer_maintenance_plans', (await findAgreement(call)).id, {
+    auto_renew: autoRenew,
+  });
 }
 
 /** One that has ended already stays as it ended. */
@@ -122,16 +110,13 @@ async function cancel(call: MemberCall) {
     `update customer_maintenance_plans set status = 'cancelled', cancellation_reason = $2, renews_on = $3,
        next_visit_on = null, next_invoice_on = null
      where id = $1 and status in ('pending', 'active')`,
-    [await findAgreement(call), reason || null, zonedToday(await zoneOf(call.db, call.member.businessId))],
+    [
+      (await findAgreement(call)).id,
+      reason || null,
+      zonedToday(await zoneOf(call.db, call.member.businessId)),
+    ],
   );
-  return undefined;
 }
 
-async function findAgreement(call: MemberCall): Promise<string> {
-  const [agreement] = await call.db.query<{ id: string }>(
-    `select id from customer_maintenance_plans where id = $1 and business_id = $2`,
-    [call.id('agreementId'), call.member.businessId],
-  );
-  if (!agreement) throw new Refusal(404, message('mobile.gone.agreement'));
-  return agreement.id;
-}
+const findAgreement = (call: MemberCall) =>
+  findRow(call, 'customer_maintenance_plans', call.id('agreementId'));

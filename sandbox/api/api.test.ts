@@ -121,6 +121,25 @@ test('who may not choose who goes is put on the job that they book', async () =>
   ]);
 });
 
+test('who has left stays on the jobs that they had, and is put on no other', async () => {
+  const { members, jobs } = await createBusiness(sandbox, {
+    members: [{ role: 'owner' }, { name: 'Tom Reed' }],
+    jobs: [{ title: 'Had' }, { title: 'New', assigned_team_member_ids: [] }],
+  });
+  const [owner, tom] = members;
+  const send = await apiOf(sandbox, await signIn(sandbox, owner));
+  await send('DELETE', `/team/${tom.id}`, { active: false });
+  for (const job of jobs) await send('POST', `/jobs/${job.id}/assignees`, { memberIds: [owner.id, tom.id] });
+  const crews = await sandbox.db.query(
+    `select title, assigned_team_member_ids as crew from jobs where business_id = $1 order by number`,
+    [jobs[0].business_id],
+  );
+  expect(crews).toEqual([
+    { title: 'Had', crew: [owner.id, tom.id] },
+    { title: 'New', crew: [owner.id] },
+  ]);
+});
+
 test('a typed address gets a place near the business, and keeps it until it is another address', async () => {
   const { business, send } = await setUp();
   const path = `/customers/${business.customer.id}/properties`;

@@ -1,6 +1,7 @@
 import { z } from 'zod';
+import { insertRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
-import { findJob } from './job';
+import { findJob, removeFromJob } from './job';
 import { badRequest } from './refusal';
 import { keepFile, upload } from './uploads';
 
@@ -19,24 +20,16 @@ async function addAttachment(call: MemberCall) {
   const { media, name, kind } = await readBody(call, newAttachment);
   const job = await findJob(call);
   if (!media) throw badRequest(kind ? 'errors.common.chooseFile' : 'errors.jobs.choosePhotoOrVideo');
-  const [row] = await call.db.query<{ id: string }>(
-    `insert into job_attachments (job_id, name, storage_path, content_type) values ($1, $2, $3, $4) returning id`,
-    [
-      job.id,
-      name?.trim() || media.name,
-      await keepFile(call, 'job-attachments', job, media),
-      media.type || null,
-    ],
-  );
-  return row;
+  const { id } = await insertRow(call.db, 'job_attachments', {
+    job_id: job.id,
+    name: name?.trim() || media.name,
+    storage_path: await keepFile(call, 'job-attachments', job, media),
+    content_type: media.type || null,
+  });
+  return { id };
 }
 
 async function deleteAttachment(call: MemberCall) {
-  const job = await findJob(call);
-  const [gone] = await call.db.query<{ storage_path: string }>(
-    `delete from job_attachments where id = $1 and job_id = $2 returning storage_path`,
-    [call.id('attachmentId'), job.id],
-  );
+  const gone = await removeFromJob(call, 'job_attachments', 'attachmentId');
   if (gone) call.storage.remove('job-attachments', gone.storage_path);
-  return undefined;
 }

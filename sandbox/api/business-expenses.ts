@@ -1,9 +1,10 @@
 import { z } from 'zod';
-import { message } from '@/i18n';
 import { readAmount, roundToCent } from '@/rules';
 import { roleHasPermission } from '@/rules/permissions';
+import { insertRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
-import { badRequest, Refusal } from './refusal';
+import { findRow } from './own-row';
+import { badRequest } from './refusal';
 import { keepFile, upload } from './uploads';
 
 export const businessExpenseRoutes: Route[] = [
@@ -37,32 +38,22 @@ async function addExpense(call: MemberCall) {
   const tax = sent.taxAmount === null ? 0 : readAmount(sent.taxAmount);
   if (tax === null || tax < 0) throw badRequest('errors.expenses.taxZeroOrMore');
   const others = sent.incurredBy && roleHasPermission(permissions, 'team:manage');
-  const [added] = await call.db.query<{ id: string }>(
-    `insert into business_expenses (business_id, description, category, amount, tax_amount, tax_reclaimable,
-       supplier, reference, incurred_by, expense_date)
-     values ($1, $2, $3, $4, $5, $6, $7, $8, $9, $10) returning id`,
-    [
-      businessId,
-      sent.description,
-      sent.category,
-      roundToCent(sent.amount),
-      tax,
-      sent.taxReclaimable === 'on',
-      sent.supplier,
-      sent.reference,
-      others ? sent.incurredBy : call.userId,
-      sent.expenseDate,
-    ],
-  );
-  if (receipt && added) await keepFile(call, 'expense-receipts', added, receipt);
-  return undefined;
+  const { id } = await insertRow(call.db, 'business_expenses', {
+    business_id: businessId,
+    description: sent.description,
+    category: sent.category,
+    amount: roundToCent(sent.amount),
+    tax_amount: tax,
+    tax_reclaimable: sent.taxReclaimable === 'on',
+    supplier: sent.supplier,
+    reference: sent.reference,
+    incurred_by: others ? sent.incurredBy : call.userId,
+    expense_date: sent.expenseDate,
+  });
+  if (receipt) await keepFile(call, 'expense-receipts', { id }, receipt);
 }
 
 async function removeExpense(call: MemberCall) {
-  const removed = await call.db.query(
-    `delete from business_expenses where id = $1 and business_id = $2 returning id`,
-    [call.id('expenseId'), call.member.businessId],
-  );
-  if (removed.length === 0) throw new Refusal(404, message('errors.accounting.expenseGone'));
-  return undefined;
+  const { id } = await findRow(call, 'business_expenses', call.id('expenseId'));
+  await call.db.query(`delete from business_expenses where id = $1`, [id]);
 }

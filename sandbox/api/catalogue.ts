@@ -1,10 +1,11 @@
 import { z } from 'zod';
-import { message } from '@/i18n';
 import { applyMarkup, normaliseBarcode, roundQuantity } from '@/rules';
 import { firstIssueMessage } from '@/rules/schemas';
 import { materialSchema, productSchema, serviceSchema, supplierSchema } from '@/rules/web';
 import type { Sql } from '../database';
+import { updateRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
 import { changeStock } from './stock';
 
@@ -34,7 +35,6 @@ async function addItem(call: MemberCall, kind: Kind) {
     `insert into ${kind}s (${columns}) select ${columns} from jsonb_populate_record(null::${kind}s, $1)`,
     [JSON.stringify(item)],
   );
-  return undefined;
 }
 
 const stockChange = z.object({ stockDelta: z.number() });
@@ -44,13 +44,11 @@ async function changeItem(call: MemberCall, kind: Kind) {
   if (typeof sent === 'object' && sent && 'stockDelta' in sent) return adjustStock(call, kind);
   const columns = await readItem(call, kind);
   const names = Object.keys(columns);
-  const changed = await call.db.query(
-    `update ${kind}s set (${names}) = (select ${names} from jsonb_populate_record(null::${kind}s, $3))
-     where id = $1 and business_id = $2 returning id`,
-    [call.id('itemId'), call.member.businessId, JSON.stringify(columns)],
+  await call.db.query(
+    `update ${kind}s set (${names}) = (select ${names} from jsonb_populate_record(null::${kind}s, $2))
+     where id = $1`,
+    [(await findItem(call, kind)).id, JSON.stringify(columns)],
   );
-  if (changed.length === 0) throw itemGone();
-  return undefined;
 }
 
 async function adjustStock(call: MemberCall, kind: Kind) {
@@ -58,8 +56,8 @@ async function adjustStock(call: MemberCall, kind: Kind) {
   if (kind !== 'material' && kind !== 'product') throw badRequest('errors.mobileApi.onlyStockAdjustable');
   if (stockDelta === 0) throw badRequest('errors.catalogue.nonZeroAmount');
   return call.db.transaction(async (sql) => {
-    const itemId = await findItem(call, sql, kind);
-    const item = await changeStock(sql, kind, itemId, stockDelta);
+    const { id } = await findItem(call, kind, sql);
+    const item = await changeStock(sql, kind, id, stockDelta);
     // What was used on jobs may have left it below nothing: that must not keep anybody from putting stock in.
     if (stockDelta < 0 && item && item.left < 0) {
       throw new Refusal(409, `There are only ${roundQuantity(item.left - stockDelta)} in the main store.`);
@@ -71,23 +69,11 @@ async function adjustStock(call: MemberCall, kind: Kind) {
 /** Nothing is deleted: jobs and invoices still name it. */
 async function setActive(call: MemberCall, kind: Kind) {
   const { active } = await readBody(call, z.object({ active: z.boolean() }));
-  await call.db.query(`update ${kind}s set is_active = $2 where id = $1`, [
-    await findItem(call, call.db, kind),
-    active,
-  ]);
-  return undefined;
+  await updateRow(call.db, `${kind}s`, (await findItem(call, kind)).id, { is_active: active });
 }
 
-async function findItem(call: MemberCall, sql: Sql, kind: Kind): Promise<string> {
-  const [item] = await sql.query<{ id: string }>(
-    `select id from ${kind}s where id = $1 and business_id = $2`,
-    [call.id('itemId'), call.member.businessId],
-  );
-  if (!item) throw itemGone();
-  return item.id;
-}
-
-const itemGone = () => new Refusal(404, message('mobile.gone.catalogueItem'));
+const findItem = (call: MemberCall, kind: Kind, sql?: Sql) =>
+  findRow(call, `${kind}s`, call.id('itemId'), sql);
 
 type Values = Record<string, unknown>;
 
@@ -105,8 +91,8 @@ async function readItem(call: MemberCall, kind: Kind): Promise<Values> {
   const item = FORMS[kind].safeParse(Object.fromEntries(filled));
   if (!item.success) throw new Refusal(400, firstIssueMessage(item.error));
   const values: Values = item.data;
-  await refuseForeign(call, 'suppliers', values.supplierId);
-  await refuseForeign(call, 'business_tax_rates', values.taxRateId);
+  if (values.supplierId) await findRow(call, 'suppliers', String(values.supplierId));
+  if (values.taxRateId) await findRow(call, 'business_tax_rates', String(values.taxRateId));
   const row = Object.fromEntries(names.map((name) => [columnOf(name), values[name] ?? null]));
   return 'barcode' in row ? priced({ ...row, barcode: normaliseBarcode(values.barcode?.toString()) }) : row;
 }
@@ -127,13 +113,4 @@ function priced(row: Values): Values {
   if (!kind || value === null) return { ...row, markup_type: null, markup_value: null };
   const [cost, price] = 'unit_cost' in row ? ['unit_cost', 'retail_price'] : ['cost_price', 'unit_price'];
   return { ...row, [price]: applyMarkup(Number(row[cost]), String(kind), Number(value)) };
-}
-
-async function refuseForeign({ db, member }: MemberCall, table: string, id: unknown) {
-  if (!id) return;
-  const own = await db.query(`select 1 from ${table} where id = $1 and business_id = $2`, [
-    id,
-    member.businessId,
-  ]);
-  if (own.length === 0) throw itemGone();
 }

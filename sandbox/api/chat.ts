@@ -131,7 +131,6 @@ async function addMembers(call: MemberCall) {
      select $1, unnest($2::uuid[]) on conflict do nothing`,
     [id, added],
   );
-  return undefined;
 }
 
 async function removeMember(call: MemberCall) {
@@ -146,6 +145,5 @@ async function removeMember(call: MemberCall) {
       [id, teamMemberId],
     );
     if (gone.length === 0) throw badRequest('errors.chat.theyAreNotInIt');
-    return undefined;
   });
 }

@@ -1,7 +1,9 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
+import { insertRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
-import { findJob } from './job';
+import { findJob, removeFromJob } from './job';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
 
 export const checklistRoutes: Route[] = [
@@ -26,41 +28,26 @@ const attachment = z.object({
 });
 
 async function attachChecklist(call: MemberCall) {
-  const { templateId, name, items } = await readBody(call, attachment);
-  const { businessId } = call.member;
+  const { templateId, ...written } = await readBody(call, attachment);
+  const inBusiness = { business_id: call.member.businessId };
   return call.db.transaction(async (sql) => {
     const job = await findJob(call, sql);
-    if (templateId) {
-      const copied = await sql.query(
-        `insert into job_checklists (business_id, job_id, name, items)
-         select business_id, $2, name, items from checklist_templates where id = $1 and business_id = $3
-         returning id`,
-        [templateId, job.id, businessId],
-      );
-      if (copied.length === 0) throw checklistGone();
-      return undefined;
-    }
-    if (!items) throw badRequest('errors.jobs.chooseChecklist');
-    if (!name) throw badRequest('errors.common.nameRequired');
-    if (items.length === 0) throw badRequest('errors.checklists.itemRequired');
-    // Kept for the business's next jobs, too.
-    await sql.query(
-      `with template as (insert into checklist_templates (business_id, name, items) values ($1, $3, $4))
-       insert into job_checklists (business_id, job_id, name, items) values ($1, $2, $3, $4)`,
-      [businessId, job.id, name, JSON.stringify(items)],
-    );
-    return undefined;
+    // What was written on the spot is kept for the business's next jobs, too.
+    const { name, items } = templateId
+      ? await findRow(call, 'checklist_templates', templateId, sql)
+      : await insertRow(sql, 'checklist_templates', { ...inBusiness, ...readList(written) });
+    await insertRow(sql, 'job_checklists', { ...inBusiness, job_id: job.id, name, items });
   });
 }
 
-async function detachChecklist(call: MemberCall) {
-  const job = await findJob(call);
-  const gone = await call.db.query(`delete from job_checklists where id = $1 and job_id = $2 returning id`, [
-    call.id('checklistId'),
-    job.id,
-  ]);
-  if (gone.length === 0) throw checklistGone();
-  return undefined;
+function readList({ name, items }: z.infer<typeof attachment>) {
+  if (!items) throw badRequest('errors.jobs.chooseChecklist');
+  if (!name) throw badRequest('errors.common.nameRequired');
+  if (items.length === 0) throw badRequest('errors.checklists.itemRequired');
+  return { name, items };
 }
 
-const checklistGone = () => new Refusal(404, message('errors.jobs.checklistGone'));
+async function detachChecklist(call: MemberCall) {
+  const gone = await removeFromJob(call, 'job_checklists', 'checklistId');
+  if (!gone) throw new Refusal(404, message('errors.jobs.checklistGone'));
+}

@@ -1,10 +1,11 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
 import { zonedToday } from '@/rules';
-import type { Sql } from '../database';
-import { insertRow, type NewRow } from '../rows';
+import { insertRow, type NewRow, updateRow } from '../rows';
+import { findCustomer } from './customers';
 import { type MemberCall, type Route, readBody } from './frame';
 import { zoneOf } from './job';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
 
 const PIECE = '/equipment/:equipmentId';
@@ -70,16 +71,10 @@ async function addEquipment(call: MemberCall) {
   const { customerId, ...form } = await readBody(call, equipmentForm.extend({ customerId: z.string() }));
   const columns = toColumns(form);
   if (customerId === '') throw badRequest('errors.mobileApi.whichCustomerInstalled');
-  const { businessId } = call.member;
-  const [customer] = await call.db.query<{ id: string }>(
-    `select id from customers where id::text = $1 and business_id = $2 and deleted_at is null`,
-    [customerId, businessId],
-  );
-  if (!customer) throw new Refusal(404, message('errors.mobileApi.customerGone'));
   const { id } = await insertRow(call.db, 'customer_equipment', {
     ...columns,
-    business_id: businessId,
-    customer_id: customer.id,
+    business_id: call.member.businessId,
+    customer_id: (await findCustomer(call, customerId)).id,
   });
   return { id };
 }
@@ -87,19 +82,12 @@ async function addEquipment(call: MemberCall) {
 /** The body is the whole form: what it leaves out is cleared. */
 async function changeEquipment(call: MemberCall) {
   const columns = toColumns(await readBody(call, equipmentForm));
-  const names = Object.keys(columns);
-  await call.db.query(
-    `update customer_equipment set (${names}) =
-       (select ${names} from jsonb_populate_record(null::customer_equipment, $2)) where id = $1`,
-    [await findEquipment(call, call.db), JSON.stringify(columns)],
-  );
-  return undefined;
+  await updateRow(call.db, 'customer_equipment', (await findEquipment(call)).id, columns);
 }
 
 /** Its service history goes with it. */
 async function deleteEquipment(call: MemberCall) {
-  await call.db.query(`delete from customer_equipment where id = $1`, [await findEquipment(call, call.db)]);
-  return undefined;
+  await call.db.query(`delete from customer_equipment where id = $1`, [(await findEquipment(call)).id]);
 }
 
 const serviceEntry = z.object({ description: z.string().trim() });
@@ -108,27 +96,17 @@ async function addServiceEntry(call: MemberCall) {
   const { description } = await readBody(call, serviceEntry);
   if (description === '') throw badRequest('errors.common.enterDescription');
   await insertRow(call.db, 'equipment_service_log', {
-    equipment_id: await findEquipment(call, call.db),
+    equipment_id: (await findEquipment(call)).id,
     description,
     serviced_at: zonedToday(await zoneOf(call.db, call.member.businessId)),
   });
-  return undefined;
 }
 
 async function deleteServiceEntry(call: MemberCall) {
   await call.db.query(`delete from equipment_service_log where id = $1 and equipment_id = $2`, [
     call.id('entryId'),
-    await findEquipment(call, call.db),
+    (await findEquipment(call)).id,
   ]);
-  return undefined;
 }
 
-/** The piece of the path; refuses one that is gone or another business's. */
-async function findEquipment(call: MemberCall, sql: Sql): Promise<string> {
-  const [piece] = await sql.query<{ id: string }>(
-    `select id from customer_equipment where id = $1 and business_id = $2`,
-    [call.id('equipmentId'), call.member.businessId],
-  );
-  if (!piece) throw new Refusal(404, message('errors.jobs.assetGone'));
-  return piece.id;
-}
+const findEquipment = (call: MemberCall) => findRow(call, 'customer_equipment', call.id('equipmentId'));

@@ -1,45 +1,34 @@
 import { z } from 'zod';
+import type { Row } from '../rows';
 import { findCustomer } from './customers';
 import { type MemberCall, type Route, readBody } from './frame';
 import { badRequest } from './refusal';
+import { settingsOf } from './settings';
 
 export const customerMessageRoutes: Route[] = [
-  ['GET', '/customers/:customerId/messages', 'member', readThread],
+  ['GET', '/customers/:customerId/messages', 'customers:read', readThread],
   ['POST', '/customers/:customerId/messages', 'customers:write', addReply],
 ];
 
 async function readThread(call: MemberCall) {
-  const customerId = await findCustomer(call);
+  const customer = await findCustomer(call);
   const messages = await call.db.query(
     `select id, sender, sender_name as "senderName", channel, body, created_at as "createdAt"
      from service.customer_messages where customer_id = $1 order by created_at, id`,
-    [customerId],
+    [customer.id],
   );
-  return { messages, replyOptions: await findReplyOptions(call, customerId) };
+  return { messages, replyOptions: await findReplyOptions(call, customer) };
 }
 
-interface Reach {
-  phone: string | null;
-  email: string | null;
-  has_texts: boolean;
-  sends_from: string | null;
-  replies_go_nowhere: boolean;
-}
-
-async function findReplyOptions({ db }: MemberCall, customerId: string) {
-  const [reach] = await db.query<Reach>(
-    `select phone, email, text_senders.business_id is not null as has_texts, sends_from,
-       coalesce(replies_go_nowhere, false) as replies_go_nowhere
-     from customers left join service.text_senders using (business_id) where id = $1`,
-    [customerId],
-  );
-  const hasTexts = reach?.has_texts ?? false;
+async function findReplyOptions({ db }: MemberCall, { business_id, phone, email }: Row<'customers'>) {
+  const { texts_come_from, text_replies_go_nowhere } = await settingsOf(db, business_id);
+  const hasTexts = texts_come_from !== null;
   return {
-    sms: hasTexts && Boolean(reach?.phone),
-    email: Boolean(reach?.email),
-    smsSendsFrom: reach?.sends_from ?? null,
-    smsRepliesGoNowhere: reach?.replies_go_nowhere ?? false,
-    smsBlockedByMissingPhone: hasTexts && !reach?.phone,
+    sms: hasTexts && Boolean(phone),
+    email: Boolean(email),
+    smsSendsFrom: texts_come_from,
+    smsRepliesGoNowhere: text_replies_go_nowhere,
+    smsBlockedByMissingPhone: hasTexts && !phone,
   };
 }
 
@@ -47,15 +36,14 @@ const reply = z.object({ body: z.string().trim(), channel: z.enum(['portal', 'sm
 
 async function addReply(call: MemberCall) {
   const { body, channel } = await readBody(call, reply);
-  const customerId = await findCustomer(call);
+  const customer = await findCustomer(call);
   if (body === '') throw badRequest('errors.customers.typeAMessage');
-  const options = await findReplyOptions(call, customerId);
+  const options = await findReplyOptions(call, customer);
   if (channel === 'sms' && !options.sms) throw badRequest('errors.customers.noPhoneNumber');
   if (channel === 'email' && !options.email) throw badRequest('errors.customers.noEmailAddress');
   await call.db.query(
     `insert into service.customer_messages (customer_id, sender, sender_name, channel, body)
      values ($1, 'business', $2, $3, $4)`,
-    [customerId, call.member.name, channel, body],
+    [customer.id, call.member.name, channel, body],
   );
-  return undefined;
 }

@@ -1,8 +1,10 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
 import type { Sql } from '../database';
+import { insertRow, type Row, updateRow } from '../rows';
 import { makeDice } from '../sample/seeded';
 import { type MemberCall, type Route, readBody } from './frame';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
 
 export const customerRoutes: Route[] = [
@@ -28,40 +30,33 @@ const customerForm = z.object({
 });
 
 async function readCustomer(call: MemberCall) {
-  const { fullName, phone, email, notes, tags } = await readBody(call, customerForm);
+  const { fullName, ...fields } = await readBody(call, customerForm);
   if (fullName === '') throw badRequest('errors.common.nameRequired');
-  if (email !== null && !z.email().safeParse(email).success) throw badRequest('errors.validation.email');
-  return [fullName, phone, email, notes, tags];
+  if (fields.email !== null && !z.email().safeParse(fields.email).success) {
+    throw badRequest('errors.validation.email');
+  }
+  return { full_name: fullName, ...fields };
 }
 
 async function addCustomer(call: MemberCall) {
-  const [customer] = await call.db.query<{ id: string }>(
-    `insert into customers (business_id, full_name, phone, email, notes, tags)
-     values ($1, $2, $3, $4, $5, $6) returning id`,
-    [call.member.businessId, ...(await readCustomer(call))],
-  );
-  return customer;
+  const customer = await readCustomer(call);
+  const { id } = await insertRow(call.db, 'customers', { business_id: call.member.businessId, ...customer });
+  return { id };
 }
 
 /** The body is the whole form: what it leaves out is cleared. */
 async function changeCustomer(call: MemberCall) {
-  const fields = await readCustomer(call);
-  const customerId = await findCustomer(call);
-  await call.db.query(
-    `update customers set full_name = $2, phone = $3, email = $4, notes = $5, tags = $6 where id = $1`,
-    [customerId, ...fields],
-  );
-  return undefined;
+  const customer = await readCustomer(call);
+  await updateRow(call.db, 'customers', (await findCustomer(call)).id, customer);
 }
 
 /** Jobs, invoices and messages stay for the records, and with them the customer's name. */
 function deleteCustomer(call: MemberCall) {
   return call.db.transaction(async (sql) => {
-    const customerId = await findCustomer(call, sql);
-    await sql.query(`delete from estimates where customer_id = $1`, [customerId]);
-    await sql.query(`delete from properties where customer_id = $1`, [customerId]);
-    await sql.query(`update customers set deleted_at = now() where id = $1`, [customerId]);
-    return undefined;
+    const { id } = await findCustomer(call, undefined, sql);
+    await sql.query(`delete from estimates where customer_id = $1`, [id]);
+    await sql.query(`delete from properties where customer_id = $1`, [id]);
+    await sql.query(`update customers set deleted_at = now() where id = $1`, [id]);
   });
 }
 
@@ -77,18 +72,12 @@ const propertyForm = z.object({
   country: z.string().regex(/^[A-Z]{2}$/),
 });
 
-interface Site {
-  id: string;
-  customer_id: string;
-}
+type Site = Row<'properties'>;
 
 function addProperty(call: MemberCall) {
   return call.db.transaction(async (sql) => {
-    const [site] = await sql.query<Site>(
-      `insert into properties (customer_id) values ($1) returning id, customer_id`,
-      [await findCustomer(call, sql)],
-    );
-    return site && writeProperty(call, sql, site);
+    const { id: customer_id } = await findCustomer(call, undefined, sql);
+    return writeProperty(call, sql, await insertRow(sql, 'properties', { customer_id }));
   });
 }
 
@@ -132,24 +121,21 @@ export async function findPlace(sql: Sql, businessId: string, address: object) {
 async function deleteProperty(call: MemberCall) {
   const site = await findProperty(call, call.db);
   await call.db.query(`delete from properties where id = $1`, [site.id]);
-  return undefined;
 }
 
-/** The customer of the path; refuses one that is deleted or another business's. */
-export async function findCustomer(call: MemberCall, sql: Sql = call.db): Promise<string> {
-  const [customer] = await sql.query<{ id: string }>(
-    `select id from customers where id = $1 and business_id = $2 and deleted_at is null`,
-    [call.id('customerId'), call.member.businessId],
-  );
-  if (!customer) throw new Refusal(404, message('errors.mobileApi.customerGone'));
-  return customer.id;
+/** The customer with this id, or of the path; a deleted one counts as gone. */
+export async function findCustomer(call: MemberCall, id = call.id('customerId'), sql?: Sql) {
+  const customer = await findRow(call, 'customers', id, sql);
+  if (customer.deleted_at) throw new Refusal(404, message('errors.mobileApi.customerGone'));
+  return customer;
 }
 
 async function findProperty(call: MemberCall, sql: Sql): Promise<Site> {
-  const [site] = await sql.query<Site>(
-    `select id, customer_id from properties where id = $1 and customer_id = $2`,
-    [call.id('propertyId'), await findCustomer(call, sql)],
-  );
+  const customer = await findCustomer(call, undefined, sql);
+  const [site] = await sql.query<Site>(`select * from properties where id = $1 and customer_id = $2`, [
+    call.id('propertyId'),
+    customer.id,
+  ]);
   if (!site) throw new Refusal(404, message('errors.customers.addressGone'));
   return site;
 }

@@ -138,5 +138,4 @@ async function saveLayout(call: MemberCall) {
      on conflict (team_member_id) do update set layout = excluded.layout`,
     [member.id, JSON.stringify(layout)],
   );
-  return undefined;
 }

@@ -44,13 +44,7 @@ async function drawMap({ db, member }: MemberCall) {
       detail: [toDateTimeLocalValue(starts, zone).slice(11), customer].filter(Boolean).join(' · '),
       route: `/job/${id}`,
     })),
-    people: people.map(({ teamMemberId, name, lat, lng, jobTitle }) => ({
-      id: teamMemberId,
-      lat,
-      lng,
-      label: name,
-      detail: jobTitle,
-    })),
+    people,
     canSeePeople,
   };
 }
@@ -70,9 +64,9 @@ async function findNearest(call: MemberCall) {
 
   const nearby = shortlistByStraightLine(await positionsAtWork(call.db, businessId), site);
   const isPaid = nearby.length === 0 || (await spendLookup(call.db, businessId));
-  const technicians = nearby.map(({ teamMemberId, name, straightLineMeters }) => ({
-    teamMemberId,
-    name,
+  const technicians = nearby.map(({ id, label, straightLineMeters }) => ({
+    teamMemberId: id,
+    name: label,
     straightLineMeters,
     driveMinutes: isPaid ? Math.round(straightLineMeters / METERS_PER_MINUTE) : null,
   }));

@@ -3,10 +3,12 @@ import { message } from '@/i18n';
 import { normaliseSubject } from '@/rules';
 import { roleHasPermission } from '@/rules/permissions';
 import type { Sql } from '../database';
-import { findPlace } from './customers';
+import { insertRow } from '../rows';
+import { findCustomer, findPlace } from './customers';
 import { type MemberCall, type Route, readBody } from './frame';
 import { zoneOf } from './job';
-import { insertJobs, readSlot, siteOf } from './jobs';
+import { crewOf, insertJobs, readSlot, siteOf } from './jobs';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
 
 export const emailRoutes: Route[] = [
@@ -15,35 +17,8 @@ export const emailRoutes: Route[] = [
   ['POST', '/email/:emailId/job', 'jobs:write', makeJob],
 ];
 
-interface Email {
-  id: string;
-  customer_id: string | null;
-  direction: 'inbound' | 'outbound';
-  from_address: string;
-  to_address: string | null;
-  subject: string | null;
-  job_id: string | null;
-}
-
-/** Refuses an e-mail that is gone or another business's. Who comes second waits for what the first one does to it. */
-async function findEmail({ member }: MemberCall, sql: Sql, emailId?: string): Promise<Email> {
-  const [email] = await sql.query<Email>(
-    `select id, customer_id, direction, from_address, to_address, subject, job_id
-     from email_messages where id = $1 and business_id = $2 for update`,
-    [emailId, member.businessId],
-  );
-  if (!email) throw new Refusal(404, message('errors.email.emailGone'));
-  return email;
-}
-
-async function findCustomer({ member }: MemberCall, sql: Sql, customerId: string) {
-  const [customer] = await sql.query<{ id: string; email: string | null }>(
-    `select id, email from customers where id = $1 and business_id = $2 and deleted_at is null`,
-    [customerId, member.businessId],
-  );
-  if (!customer) throw new Refusal(404, message('errors.mobileApi.customerGone'));
-  return customer;
-}
+const findEmail = (call: MemberCall, id = call.id('emailId'), sql?: Sql) =>
+  findRow(call, 'email_messages', id, sql);
 
 const change = z.object({
   read: z.literal(true).optional(),
@@ -55,8 +30,8 @@ const change = z.object({
 async function changeEmail(call: MemberCall) {
   const body = await readBody(call, change);
   if (Object.keys(body).length !== 1) throw badRequest('errors.mobileApi.nothingToChange');
-  const { id } = await findEmail(call, call.db, call.id('emailId'));
-  if (body.customerId) await findCustomer(call, call.db, body.customerId);
+  const { id } = await findEmail(call);
+  if (body.customerId) await findCustomer(call, body.customerId);
   await call.db.query(
     `update email_messages set
        read_at = case when $2::boolean then coalesce(read_at, now()) else read_at end,
@@ -66,7 +41,6 @@ async function changeEmail(call: MemberCall) {
      where id = $1`,
     [id, body.read, body.starred, body.deleted, body.customerId],
   );
-  return undefined;
 }
 
 const newEmail = z.object({
@@ -94,13 +68,12 @@ async function sendEmail(call: MemberCall) {
      ), $3, $4, $5, $6, now(), now()`,
     [call.member.businessId, customerId, call.member.name, to, subject, form.body],
   );
-  return undefined;
 }
 
 type Letter = z.infer<typeof newEmail>;
 
 async function answerTo(call: MemberCall, { messageId }: Letter) {
-  const email = await findEmail(call, call.db, messageId);
+  const email = await findEmail(call, messageId);
   const to = email.direction === 'inbound' ? email.from_address : email.to_address;
   if (!to) throw badRequest('errors.email.noReplyAddress');
   return { to, subject: `Re: ${normaliseSubject(email.subject)}`, customerId: email.customer_id };
@@ -109,7 +82,7 @@ async function answerTo(call: MemberCall, { messageId }: Letter) {
 async function addressOf(call: MemberCall, { subject, customerId, teamMemberId }: Letter) {
   if (!subject) throw badRequest('errors.email.writeSomething');
   if (customerId) {
-    const { email } = await findCustomer(call, call.db, customerId);
+    const { email } = await findCustomer(call, customerId);
     if (!email) throw badRequest('errors.email.customerHasNoEmail');
     return { to: email, subject, customerId };
   }
@@ -145,12 +118,12 @@ type JobForm = z.infer<typeof jobForm>;
 function makeJob(call: MemberCall) {
   return call.db.transaction(async (sql) => {
     const form = await readBody(call, jobForm);
-    const email = await findEmail(call, sql, call.id('emailId'));
+    const email = await findEmail(call, undefined, sql);
     if (email.job_id) return { jobId: email.job_id, alreadyConverted: true };
     if (form.title === '') throw badRequest('errors.email.jobNeedsTitle');
 
     const customerId = await (form.customerMode === 'new' ? addCustomer : chosenCustomer)(call, sql, form);
-    const { id: bookerId, businessId, permissions } = call.member;
+    const { businessId } = call.member;
     const { title, description, scheduledStart, notifyCustomer } = form;
     const slot = readSlot({ scheduledStartLocal: scheduledStart }, await zoneOf(sql, businessId));
     const [jobId] = await insertJobs(
@@ -161,8 +134,7 @@ function makeJob(call: MemberCall) {
         description,
         customerId,
         propertyId: await siteOf(sql, customerId, null),
-        // Nobody else would be put on it by somebody who may not choose.
-        assignees: roleHasPermission(permissions, 'jobs:assign') ? [] : [bookerId],
+        assignees: await crewOf(call, sql),
       },
       [slot],
     );
@@ -183,7 +155,7 @@ function makeJob(call: MemberCall) {
 
 async function chosenCustomer(call: MemberCall, sql: Sql, { customerId }: JobForm): Promise<string> {
   if (!customerId) throw badRequest('errors.email.chooseJobCustomer');
-  return (await findCustomer(call, sql, customerId)).id;
+  return (await findCustomer(call, customerId, sql)).id;
 }
 
 async function addCustomer({ member }: MemberCall, sql: Sql, form: JobForm): Promise<string> {
@@ -191,19 +163,20 @@ async function addCustomer({ member }: MemberCall, sql: Sql, form: JobForm): Pro
     throw new Refusal(403, message('errors.email.cannotAddCustomers'));
   }
   if (form.newFullName === '') throw badRequest('errors.email.nameTheNewCustomer');
-  const [customer] = await sql.query<{ id: string }>(
-    `insert into customers (business_id, full_name, email, phone)
-     values ($1, $2, nullif($3, ''), nullif($4, '')) returning id`,
-    [member.businessId, form.newFullName, form.newEmail, form.newPhone],
-  );
-  if (!customer) throw badRequest('errors.email.jobCreateFailed');
+  const customer = await insertRow(sql, 'customers', {
+    business_id: member.businessId,
+    full_name: form.newFullName,
+    email: form.newEmail || null,
+    phone: form.newPhone || null,
+  });
   if (form.line1 !== '') {
     const address = { line1: form.line1, city: form.city, postalCode: form.postalCode };
     const place = await findPlace(sql, member.businessId, address);
-    await sql.query(`insert into properties (customer_id, is_primary, address) values ($1, true, $2)`, [
-      customer.id,
-      JSON.stringify({ ...address, ...place }),
-    ]);
+    await insertRow(sql, 'properties', {
+      customer_id: customer.id,
+      is_primary: true,
+      address: { ...address, ...place },
+    });
   }
   return customer.id;
 }

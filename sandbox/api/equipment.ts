@@ -1,9 +1,9 @@
 import { z } from 'zod';
-import { message } from '@/i18n';
 import { zonedToday } from '@/rules';
+import { insertRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
-import { findJob, zoneOf } from './job';
-import { Refusal } from './refusal';
+import { findJob, removeFromJob, zoneOf } from './job';
+import { findRow } from './own-row';
 
 export const equipmentRoutes: Route[] = [
   ['POST', '/jobs/:jobId/equipment', 'jobs:write', recordEquipment],
@@ -18,25 +18,16 @@ async function recordEquipment(call: MemberCall) {
   const written = notes?.trim() || null;
   return call.db.transaction(async (sql) => {
     const job = await findJob(call, sql);
-    const used = await sql.query(
-      `insert into job_equipment_used (job_id, equipment_id, notes)
-       select $1, id, $3 from customer_equipment where id = $2 and business_id = $4 returning id`,
-      [job.id, equipmentId, written, call.member.businessId],
-    );
-    if (used.length === 0) throw new Refusal(404, message('errors.jobs.assetGone'));
-    await sql.query(
-      `insert into equipment_service_log (equipment_id, description, serviced_at) values ($1, $2, $3)`,
-      [equipmentId, written ?? job.title, zonedToday(await zoneOf(sql, call.member.businessId))],
-    );
-    return undefined;
+    const { id: equipment_id } = await findRow(call, 'customer_equipment', equipmentId, sql);
+    await insertRow(sql, 'job_equipment_used', { job_id: job.id, equipment_id, notes: written });
+    await insertRow(sql, 'equipment_service_log', {
+      equipment_id,
+      description: written ?? job.title,
+      serviced_at: zonedToday(await zoneOf(sql, call.member.businessId)),
+    });
   });
 }
 
 async function removeEquipment(call: MemberCall) {
-  const job = await findJob(call);
-  await call.db.query(`delete from job_equipment_used where id = $1 and job_id = $2`, [
-    call.id('rowId'),
-    job.id,
-  ]);
-  return undefined;
+  await removeFromJob(call, 'job_equipment_used', 'rowId');
 }

@@ -1,8 +1,8 @@
 import { z } from 'zod';
-import { message } from '@/i18n';
-import type { Sql } from '../database';
+import { insertRow, updateRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
-import { badRequest, Refusal } from './refusal';
+import { findRow } from './own-row';
+import { badRequest } from './refusal';
 import { pricedFields } from './sales-documents';
 
 export const estimateTemplateRoutes: Route[] = [
@@ -12,56 +12,35 @@ export const estimateTemplateRoutes: Route[] = [
 ];
 
 const templateForm = z.object({ ...pricedFields, name: z.string().trim() });
-type Template = Partial<z.infer<typeof templateForm>>;
 
 async function addTemplate(call: MemberCall) {
-  const template = await readBody(call, templateForm);
-  return call.db.transaction(async (sql) => {
-    const [row] = await sql.query<{ id: string }>(
-      `insert into estimate_templates (business_id, name) values ($1, '') returning id`,
-      [call.member.businessId],
-    );
-    if (row) await write(sql, row.id, template);
-    return row;
+  const { name, lineItems, discount, taxRatePercent } = await readBody(call, templateForm);
+  if (name === '') throw badRequest('errors.common.nameRequired');
+  const { id } = await insertRow(call.db, 'estimate_templates', {
+    business_id: call.member.businessId,
+    name,
+    line_items: lineItems,
+    discount,
+    tax_rate: taxRatePercent / 100,
   });
+  return { id };
 }
 
 /** A field that the body leaves out keeps its value. */
 async function changeTemplate(call: MemberCall) {
-  const template = await readBody(call, templateForm.partial());
-  return call.db.transaction(async (sql) => {
-    await write(sql, await findTemplate(call, sql), template);
-    return undefined;
+  const change = await readBody(call, templateForm.partial());
+  const stored = await findTemplate(call);
+  if (change.name === '') throw badRequest('errors.common.nameRequired');
+  await updateRow(call.db, 'estimate_templates', stored.id, {
+    name: change.name ?? stored.name,
+    line_items: change.lineItems ?? stored.line_items,
+    discount: change.discount ?? stored.discount,
+    tax_rate: change.taxRatePercent === undefined ? stored.tax_rate : change.taxRatePercent / 100,
   });
 }
 
 async function deleteTemplate(call: MemberCall) {
-  await call.db.query(`delete from estimate_templates where id = $1`, [await findTemplate(call, call.db)]);
-  return undefined;
+  await call.db.query(`delete from estimate_templates where id = $1`, [(await findTemplate(call)).id]);
 }
 
-async function write(sql: Sql, id: string, template: Template) {
-  const { name, lineItems, discount, taxRatePercent, taxTreatment } = template;
-  if (name === '') throw badRequest('errors.common.nameRequired');
-  await sql.query(
-    `update estimate_templates set name = coalesce($2, name), line_items = coalesce($3, line_items),
-       discount = coalesce($4, discount), tax_rate = coalesce($5::numeric / 100, tax_rate)
-     where id = $1`,
-    [id, name, lineItems && JSON.stringify(lineItems), discount, taxRatePercent],
-  );
-  if (!taxTreatment) return;
-  await sql.query(
-    `insert into service.estimate_templates (template_id, tax_treatment) values ($1, $2)
-     on conflict (template_id) do update set tax_treatment = excluded.tax_treatment`,
-    [id, taxTreatment],
-  );
-}
-
-async function findTemplate(call: MemberCall, sql: Sql): Promise<string> {
-  const [template] = await sql.query<{ id: string }>(
-    `select id from estimate_templates where id = $1 and business_id = $2`,
-    [call.id('templateId'), call.member.businessId],
-  );
-  if (!template) throw new Refusal(404, message('mobile.gone.template'));
-  return template.id;
-}
+const findTemplate = (call: MemberCall) => findRow(call, 'estimate_templates', call.id('templateId'));

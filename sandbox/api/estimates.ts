@@ -1,14 +1,16 @@
 import { z } from 'zod';
 import { message, translateNow } from '@/i18n';
 import { applySelection, defaultSelection, type LineItem } from '@/rules';
-import { type PermissionKey, roleHasPermission } from '@/rules/permissions';
 import type { Sql } from '../database';
+import { insertRow, type Row } from '../rows';
 import { agreeOnPlans } from './agreements';
-import { type MemberCall, type Route, readBody } from './frame';
+import { findCustomer } from './customers';
+import { demand, type MemberCall, type Route, readBody } from './frame';
+import { insertDraft } from './invoices';
 import { zoneOf } from './job';
-import { insertJobs, membersAmong, readSlot, siteOf } from './jobs';
+import { crewOf, insertJobs, readSlot, siteOf } from './jobs';
 import { badRequest, Refusal } from './refusal';
-import { findRecipient, noEmail, pricedFields } from './sales-documents';
+import { pricedFields } from './sales-documents';
 import { keepFile, upload } from './uploads';
 
 export const estimateRoutes: Route[] = [
@@ -31,39 +33,29 @@ const estimateForm = z.object({
 
 async function addEstimate(call: MemberCall) {
   const form = await readBody(call, estimateForm);
-  const { businessId } = call.member;
   return call.db.transaction(async (sql) => {
-    const customer = await findRecipient(sql, businessId, form.customerId);
+    const customer = await findCustomer(call, form.customerId, sql);
     const isSent = form.send && Boolean(customer.email);
-    const [estimate] = await sql.query<{ id: string }>(
-      `insert into estimates (business_id, customer_id, status, line_items, discount, tax_rate, tax_treatment)
-       values ($1, $2, $3, $4, $5, $6::numeric / 100, $7) returning id`,
-      [
-        businessId,
-        customer.id,
-        isSent ? 'sent' : 'draft',
-        JSON.stringify(form.lineItems),
-        form.discount,
-        form.taxRatePercent,
-        form.taxTreatment,
-      ],
-    );
-    // It becomes a deposit only when the customer has paid it.
-    await sql.query(`insert into service.estimates (estimate_id, deposit_percent) values ($1, $2)`, [
-      estimate?.id,
-      form.depositPercent,
-    ]);
+    // A deposit is asked for when the customer approves, and stands here only once it is paid.
+    await insertRow(sql, 'estimates', {
+      business_id: call.member.businessId,
+      customer_id: customer.id,
+      status: isSent ? 'sent' : 'draft',
+      line_items: form.lineItems,
+      discount: form.discount,
+      tax_rate: form.taxRatePercent / 100,
+      tax_treatment: form.taxTreatment,
+    });
     return form.send && !isSent ? { sendError: translateNow('errors.customers.customerHasNoEmail') } : {};
   });
 }
 
 async function sendEstimate(call: MemberCall) {
   const estimate = await findEstimate(call);
-  if (!estimate.email) throw noEmail();
+  if (!estimate.email) throw badRequest('errors.customers.customerHasNoEmail');
   await call.db.query(`update estimates set status = 'sent' where id = $1 and status = 'draft'`, [
     estimate.id,
   ]);
-  return undefined;
 }
 
 /** An answer stands: an old page must not undo what the customer has signed. */
@@ -79,7 +71,6 @@ async function answerEstimate(call: MemberCall) {
     if (status === 'approved' && estimate.customer_id) {
       await agreeOnPlans(sql, call.member.businessId, estimate.customer_id, chosenLines(estimate));
     }
-    return undefined;
   });
 }
 
@@ -90,28 +81,19 @@ const conversion = z.object({
 });
 type Conversion = z.infer<typeof conversion>;
 
-const RIGHTS = { job: 'jobs:write', invoice: 'invoices:write' } as const satisfies Record<
-  string,
-  PermissionKey
->;
-
 async function convertEstimate(call: MemberCall) {
   const wanted = await readBody(call, conversion);
-  const right = RIGHTS[wanted.target];
-  if (!roleHasPermission(call.member.permissions, right)) {
-    throw new Refusal(403, `Your role does not include this (${right}).`);
-  }
+  demand(call.member, `${wanted.target}s:write`);
   return call.db.transaction(async (sql) => {
     const estimate = await findEstimate(call, sql);
     return wanted.target === 'job' ? toJob(call, sql, estimate, wanted) : toInvoice(sql, estimate);
   });
 }
 
-async function toJob({ member }: MemberCall, sql: Sql, estimate: Estimate, wanted: Conversion) {
+async function toJob(call: MemberCall, sql: Sql, estimate: Estimate, wanted: Conversion) {
   if (estimate.job_id) return { jobId: estimate.job_id, alreadyConverted: true };
   const work = chosenLines(estimate).map(({ description }) => description);
-  const { businessId, permissions } = member;
-  const mayAssign = roleHasPermission(permissions, 'jobs:assign');
+  const { businessId } = call.member;
   const [jobId] = await insertJobs(
     sql,
     businessId,
@@ -120,7 +102,7 @@ async function toJob({ member }: MemberCall, sql: Sql, estimate: Estimate, wante
       description: work.join('\n'),
       customerId: estimate.customer_id,
       propertyId: await siteOf(sql, estimate.customer_id, null),
-      assignees: mayAssign ? await membersAmong(sql, businessId, wanted.assignedTeamMemberIds ?? []) : [],
+      assignees: await crewOf(call, sql, wanted.assignedTeamMemberIds),
     },
     [readSlot(wanted, await zoneOf(sql, businessId))],
   );
@@ -132,27 +114,29 @@ async function toJob({ member }: MemberCall, sql: Sql, estimate: Estimate, wante
 async function toInvoice(sql: Sql, estimate: Estimate) {
   if (estimate.invoice_id) return { invoiceId: estimate.invoice_id };
   const deposit = estimate.deposit_amount ?? 0;
-  const [invoice] = await sql.query<{ id: string }>(
-    `insert into invoices (business_id, number, customer_id, job_id, line_items, discount, tax_rate,
-       tax_treatment, amount_paid)
-     select business_id, (select coalesce(max(number), 0) + 1 from invoices where business_id = estimates.business_id),
-       customer_id, job_id, $2, discount, tax_rate, coalesce(tax_treatment, 'standard'), $3
-     from estimates where id = $1 returning id`,
-    [estimate.id, JSON.stringify(chosenLines(estimate)), deposit],
-  );
+  const { id } = await insertDraft(sql, estimate.business_id, {
+    customer_id: estimate.customer_id,
+    job_id: estimate.job_id,
+    line_items: chosenLines(estimate),
+    discount: estimate.discount,
+    tax_rate: estimate.tax_rate,
+    tax_treatment: estimate.tax_treatment ?? 'standard',
+    amount_paid: deposit,
+  });
   if (deposit > 0) {
-    await sql.query(
-      `insert into invoice_payments (invoice_id, kind, amount, method, paid_at)
-       values ($1, 'payment', $2, 'online', now())`,
-      [invoice?.id, deposit],
-    );
+    await insertRow(sql, 'invoice_payments', {
+      invoice_id: id,
+      kind: 'payment',
+      amount: deposit,
+      method: 'online',
+      paid_at: new Date().toISOString(),
+    });
   }
-  await sql.query(
-    `insert into service.estimates (estimate_id, invoice_id) values ($1, $2)
-     on conflict (estimate_id) do update set invoice_id = excluded.invoice_id`,
-    [estimate.id, invoice?.id],
-  );
-  return { invoiceId: invoice?.id };
+  await sql.query(`insert into service.converted_estimates (estimate_id, invoice_id) values ($1, $2)`, [
+    estimate.id,
+    id,
+  ]);
+  return { invoiceId: id };
 }
 
 const chosenLines = ({ line_items }: Estimate) => {
@@ -171,7 +155,6 @@ async function addPhoto(call: MemberCall) {
     `insert into estimate_photos (estimate_id, storage_path, caption) values ($1, $2, $3)`,
     [estimate.id, await keepFile(call, 'estimate-photos', estimate, photo), caption?.trim() || null],
   );
-  return undefined;
 }
 
 async function deletePhoto(call: MemberCall) {
@@ -182,7 +165,6 @@ async function deletePhoto(call: MemberCall) {
   );
   if (!photo) throw new Refusal(404, message('errors.jobs.photoGone'));
   call.storage.remove('estimate-photos', photo.storage_path);
-  return undefined;
 }
 
 async function deleteEstimate(call: MemberCall) {
@@ -193,27 +175,23 @@ async function deleteEstimate(call: MemberCall) {
   );
   await call.db.query(`delete from estimates where id = $1`, [estimate.id]);
   for (const { storage_path } of photos) call.storage.remove('estimate-photos', storage_path);
-  return undefined;
 }
 
-interface Estimate {
-  id: string;
-  status: string;
-  customer_id: string | null;
+interface Estimate extends Omit<Row<'estimates'>, 'line_items'> {
+  // As a type of its own: JSON columns take no interface.
+  line_items: Pick<LineItem, keyof LineItem>[] | null;
+  /** The customer's. */
   email: string | null;
-  job_id: string | null;
   invoice_id: string | null;
-  line_items: LineItem[] | null;
-  deposit_amount: number | null;
 }
 
 /** The estimate of the path; refuses one that is gone or another business's. */
 async function findEstimate(call: MemberCall, sql: Sql = call.db): Promise<Estimate> {
   const [estimate] = await sql.query<Estimate>(
-    `select e.id, e.status, e.customer_id, c.email, e.job_id, s.invoice_id, e.line_items, e.deposit_amount
+    `select e.*, c.email, s.invoice_id
      from estimates e
      left join customers c on c.id = e.customer_id
-     left join service.estimates s on s.estimate_id = e.id
+     left join service.converted_estimates s on s.estimate_id = e.id
      where e.id = $1 and e.business_id = $2`,
     [call.id('estimateId'), call.member.businessId],
   );

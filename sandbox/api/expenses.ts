@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { type MemberCall, type Route, readBody } from './frame';
-import { findJob } from './job';
+import { findJob, removeFromJob } from './job';
 import { badRequest } from './refusal';
 import { keepFile, upload } from './uploads';
 
@@ -31,15 +31,9 @@ async function addExpense(call: MemberCall) {
     `insert into job_expenses (business_id, job_id, description, amount, incurred_by) values ($1, $2, $3, $4, $5)`,
     [call.member.businessId, job.id, description, amount, call.userId],
   );
-  return undefined;
 }
 
-/** Takes the expense off the job; the receipt stays for the accounts. */
+/** The receipt stays for the accounts. */
 async function deleteExpense(call: MemberCall) {
-  const job = await findJob(call);
-  await call.db.query(`delete from job_expenses where id = $1 and job_id = $2`, [
-    call.id('expenseId'),
-    job.id,
-  ]);
-  return undefined;
+  await removeFromJob(call, 'job_expenses', 'expenseId');
 }

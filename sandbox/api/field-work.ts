@@ -32,7 +32,6 @@ async function changeStage(call: MemberCall) {
       throw new Refusal(400, `This job's workflow has no stage "${stageKey}".`);
     }
     await sql.query(`update jobs set workflow_stage_key = $2 where id = $1`, [job.id, stageKey]);
-    return undefined;
   });
 }
 
@@ -53,5 +52,4 @@ async function keepSignature(call: MemberCall) {
      where id = $1`,
     [job.id, name.trim(), signatureData],
   );
-  return undefined;
 }

@@ -33,7 +33,7 @@ export interface MemberCall extends UserCall {
 }
 
 /** The result is sent as JSON; without one the answer is 204. */
-type Handler<SomeCall> = (call: SomeCall) => Promise<object | undefined>;
+type Handler<SomeCall> = (call: SomeCall) => Promise<unknown>;
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
 type OpenRoute = [Method, path: string, 'anyone', Handler<Call>];
@@ -144,8 +144,8 @@ function nothingHere() {
   return new Refusal(404, 'There is nothing under this address.');
 }
 
-function toResponse(result: object | undefined): Response {
-  return result ? Response.json(result) : new Response(null, { status: 204 });
+function toResponse(result: unknown): Response {
+  return result === undefined ? new Response(null, { status: 204 }) : Response.json(result);
 }
 
 async function hasSecondFactor({ db, userId }: UserCall): Promise<boolean> {

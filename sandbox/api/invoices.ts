@@ -10,10 +10,12 @@ import {
   type WorkflowStage,
 } from '@/rules';
 import type { Sql } from '../database';
+import { insertRow, type NewRow } from '../rows';
+import { findCustomer } from './customers';
 import { type MemberCall, type Route, readBody } from './frame';
 import { zoneOf } from './job';
 import { badRequest, Refusal } from './refusal';
-import { findRecipient, PAYMENT_TERM_DAYS, pricedFields } from './sales-documents';
+import { PAYMENT_TERM_DAYS, pricedFields } from './sales-documents';
 
 export const invoiceRoutes: Route[] = [
   ['POST', '/invoices', 'invoices:write', addInvoice],
@@ -32,25 +34,39 @@ async function addInvoice(call: MemberCall) {
   const form = await readBody(call, invoiceForm);
   const { businessId } = call.member;
   return call.db.transaction(async (sql) => {
-    const customer = await findRecipient(sql, businessId, form.customerId);
+    const customer = await findCustomer(call, form.customerId, sql);
     if (form.jobId) await moveToInvoiced(sql, businessId, form.jobId);
-    const [added] = await sql.query<{ id: string }>(
-      `insert into invoices (business_id, number, customer_id, job_id, line_items, discount, tax_rate,
-         tax_treatment, amount_paid)
-       select $1, coalesce(max(number), 0) + 1, $2, $3, $4, $5, $6::numeric / 100, $7, 0
-       from invoices where business_id = $1 returning id`,
-      [
-        businessId,
-        customer.id,
-        form.jobId,
-        JSON.stringify(form.lineItems),
-        form.discount,
-        form.taxRatePercent,
-        form.taxTreatment,
-      ],
-    );
-    const invoice = await findInvoice(sql, businessId, added?.id ?? '');
-    return { id: invoice.id, ...(form.send ? await issue(sql, invoice) : {}) };
+    const { id } = await insertDraft(sql, businessId, {
+      customer_id: customer.id,
+      job_id: form.jobId,
+      line_items: form.lineItems,
+      discount: form.discount,
+      tax_rate: form.taxRatePercent / 100,
+      tax_treatment: form.taxTreatment,
+    });
+    return { id, ...(form.send ? await issue(sql, await findInvoice(sql, businessId, id)) : {}) };
+  });
+}
+
+/** A draft under the business's next number. */
+export async function insertDraft(
+  sql: Sql,
+  businessId: string,
+  draft: Omit<NewRow<'invoices'>, 'business_id'>,
+) {
+  const [last] = await sql.query<{ number: number }>(
+    `select coalesce(max(number), 0) as number from invoices where business_id = $1`,
+    [businessId],
+  );
+  return insertRow(sql, 'invoices', {
+    discount: 0,
+    tax_rate: 0,
+    tax_treatment: 'standard',
+    amount_paid: 0,
+    status: 'draft',
+    ...draft,
+    business_id: businessId,
+    number: 1 + (last?.number ?? 0),
   });
 }
 
@@ -102,7 +118,6 @@ async function deleteInvoice(call: MemberCall) {
     const ledger = await sql.query(`select 1 from invoice_payments where invoice_id = $1 limit 1`, [id]);
     if (ledger.length > 0) throw badRequest('errors.mobileApi.invoiceHasPayments');
     await sql.query(`delete from invoices where id = $1`, [id]);
-    return undefined;
   });
 }
 

@@ -1,29 +1,21 @@
-import { message } from '@/i18n';
 import type { Sql } from '../database';
+import type { Row, TableName } from '../rows';
 import type { MemberCall } from './frame';
-import { Refusal } from './refusal';
+import { findRow } from './own-row';
 
-export interface JobRow {
-  id: string;
-  title: string;
-  customer_id: string | null;
-  property_id: string | null;
-  trade_config_id: string | null;
-  workflow_stage_key: string;
-  scheduled_start: string | null;
-  assigned_team_member_ids: string[];
-}
+/** The job of the path. */
+export const findJob = (call: MemberCall, sql?: Sql) => findRow(call, 'jobs', call.id('jobId'), sql);
 
-/** The job of the path; refuses one that is gone or another business's. */
-export async function findJob(call: MemberCall, sql: Sql = call.db): Promise<JobRow> {
-  const [job] = await sql.query<JobRow>(
-    `select id, title, customer_id, property_id, trade_config_id, workflow_stage_key, scheduled_start,
-       assigned_team_member_ids
-     from jobs where id = $1 and business_id = $2`,
-    [call.id('jobId'), call.member.businessId],
+type JobTable = Extract<TableName, `job_${string}`>;
+
+/** Takes a row off the job of the path and gives it; undefined when it was gone already. */
+export async function removeFromJob<Table extends JobTable>(call: MemberCall, table: Table, id: string) {
+  const job = await findJob(call);
+  const [gone] = await call.db.query<Row<Table>>(
+    `delete from ${table} where id = $1 and job_id = $2 returning *`,
+    [call.id(id), job.id],
   );
-  if (!job) throw new Refusal(404, message('errors.jobs.gone'));
-  return job;
+  return gone;
 }
 
 /** The zone of the business: wall times from its forms are meant there. */

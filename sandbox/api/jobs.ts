@@ -1,5 +1,4 @@
 import { z } from 'zod';
-import { message } from '@/i18n';
 import {
   addMinutes,
   fromDateTimeLocalValue,
@@ -9,9 +8,13 @@ import {
 } from '@/rules';
 import { roleHasPermission } from '@/rules/permissions';
 import type { Sql } from '../database';
+import { type Row, updateRow } from '../rows';
+import { findCustomer } from './customers';
 import { type MemberCall, type Route, readBody } from './frame';
 import { findJob, zoneOf } from './job';
-import { badRequest, Refusal } from './refusal';
+import { findRow } from './own-row';
+import { badRequest } from './refusal';
+import { settingsOf } from './settings';
 
 export const jobRoutes: Route[] = [
   ['POST', '/jobs', 'jobs:write', bookJobs],
@@ -38,16 +41,10 @@ const booking = z.object({
 
 async function bookJobs(call: MemberCall) {
   const body = await readBody(call, booking);
-  const { id: bookerId, businessId, permissions } = call.member;
+  const { businessId } = call.member;
   const title = titleOf(body.title);
-  // Nobody else would be put on it by somebody who may not choose.
-  const assignees = roleHasPermission(permissions, 'jobs:assign') ? [] : [bookerId];
   return call.db.transaction(async (sql) => {
-    const [customer] = await sql.query(
-      `select 1 from customers where id = $1 and business_id = $2 and deleted_at is null`,
-      [body.customerId, businessId],
-    );
-    if (!customer) throw new Refusal(404, message('errors.mobileApi.customerGone'));
+    await findCustomer(call, body.customerId, sql);
     const propertyId = await siteOf(sql, body.customerId, body.propertyId);
 
     const zone = await zoneOf(sql, businessId);
@@ -61,6 +58,7 @@ async function bookJobs(call: MemberCall) {
     const minutes = start && end ? (Date.parse(end) - Date.parse(start)) / 60_000 : null;
 
     const { description, customerId } = body;
+    const assignees = await crewOf(call, sql);
     await insertJobs(
       sql,
       businessId,
@@ -136,7 +134,7 @@ async function changeJob(call: MemberCall) {
     const propertyId = isNewSite ? await siteOf(sql, job.customer_id, body.propertyId) : body.propertyId;
     const { start, end } = readSlot(body, await zoneOf(sql, businessId));
     const assignees = roleHasPermission(permissions, 'jobs:assign')
-      ? await membersAmong(sql, businessId, body.assignedTeamMemberIds)
+      ? await membersAmong(sql, job, body.assignedTeamMemberIds)
       : job.assigned_team_member_ids;
     await sql.query(
       `update jobs set title = $2, description = $3, property_id = $4, scheduled_start = $5, scheduled_end = $6,
@@ -152,10 +150,9 @@ async function changeAssignees(call: MemberCall) {
   const { memberIds } = await readBody(call, z.object({ memberIds: z.array(z.uuid()) }));
   return call.db.transaction(async (sql) => {
     const job = await findJob(call, sql);
-    await sql.query(`update jobs set assigned_team_member_ids = $2 where id = $1`, [
-      job.id,
-      await membersAmong(sql, call.member.businessId, memberIds),
-    ]);
+    await updateRow(sql, 'jobs', job.id, {
+      assigned_team_member_ids: await membersAmong(sql, job, memberIds),
+    });
     return { warning: (await findClash(sql, job.id)) ?? null };
   });
 }
@@ -186,22 +183,17 @@ async function deleteJob(call: MemberCall) {
 async function sendMessage(call: MemberCall) {
   const { kind } = await readBody(call, z.object({ kind: z.enum(['reminder', 'review']) }));
   const job = await findJob(call);
-  const [to] = await call.db.query<{ email: string | null; review_link: string | null }>(
-    `select c.email, r.url as review_link from jobs j
-     left join customers c on c.id = j.customer_id
-     left join service.review_links r on r.business_id = j.business_id
-     where j.id = $1`,
-    [job.id],
-  );
+  const customer = job.customer_id ? await findRow(call, 'customers', job.customer_id) : null;
   if (kind === 'reminder' && !job.scheduled_start) throw badRequest('errors.jobs.needsScheduledTime');
-  if (kind === 'review' && !to?.review_link) throw badRequest('errors.jobs.setReviewLink');
-  if (!to?.email) throw badRequest('errors.customers.customerHasNoEmail');
+  if (kind === 'review' && !(await settingsOf(call.db, job.business_id)).review_link) {
+    throw badRequest('errors.jobs.setReviewLink');
+  }
+  if (!customer?.email) throw badRequest('errors.customers.customerHasNoEmail');
   await call.db.query(`insert into service.job_messages (job_id, kind, email) values ($1, $2, $3)`, [
     job.id,
     kind,
-    to.email,
+    customer.email,
   ]);
-  return undefined;
 }
 
 function titleOf(typed: string): string {
@@ -236,11 +228,20 @@ export function readSlot(
   return { start, end };
 }
 
-/** Those of the ids that name members of the business, in their order. */
-export async function membersAmong(sql: Sql, businessId: string, ids: string[]): Promise<string[]> {
-  const members = await sql.query<{ id: string }>(`select id from team_members where business_id = $1`, [
-    businessId,
-  ]);
+/** Whom a member puts on a new job: without the right to choose nobody but themself. */
+export function crewOf({ member }: MemberCall, sql: Sql, wanted: string[] = []): Promise<string[]> {
+  const mayChoose = roleHasPermission(member.permissions, 'jobs:assign');
+  return membersAmong(sql, { business_id: member.businessId }, mayChoose ? wanted : [member.id]);
+}
+
+type Crew = Pick<Row<'jobs'>, 'business_id'> & Partial<Row<'jobs'>>;
+
+/** Those of the ids, in their order, who can be on the job: who has left only stays where they were. */
+async function membersAmong(sql: Sql, job: Crew, ids: string[]): Promise<string[]> {
+  const members = await sql.query<{ id: string }>(
+    `select id from team_members where business_id = $1 and (is_active or id = any ($2))`,
+    [job.business_id, job.assigned_team_member_ids ?? []],
+  );
   const known = new Set(members.map((member) => member.id));
   return ids.filter((id) => known.has(id));
 }

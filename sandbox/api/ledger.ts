@@ -93,7 +93,6 @@ function onLedger(call: MemberCall, entryFor: (sql: Sql, invoice: InvoiceRow) =>
   return call.db.transaction(async (sql) => {
     const invoice = await findInvoice(sql, call.member.businessId, call.id('invoiceId'));
     await addToLedger(sql, invoice, await entryFor(sql, invoice));
-    return undefined;
   });
 }
 

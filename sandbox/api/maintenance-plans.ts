@@ -1,8 +1,9 @@
 import { z } from 'zod';
-import { message } from '@/i18n';
 import { toCents } from '@/rules';
+import { insertRow, updateRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
-import { badRequest, Refusal } from './refusal';
+import { findRow } from './own-row';
+import { badRequest } from './refusal';
 
 export const maintenancePlanRoutes: Route[] = [
   ['POST', '/maintenance-plans', 'services:write', addPlan],
@@ -24,9 +25,6 @@ const planForm = z.object({
   isActive: z.boolean(),
 });
 
-const COLUMNS = `name, description, price_cents, billing_interval, visit_interval_months, visit_summary,
-  discount_percent, discount_job_limit, term_months, is_active`;
-
 async function readPlan(call: MemberCall) {
   const plan = await readBody(call, planForm);
   const { name, price, visitIntervalMonths, discountPercent, discountJobLimit, termMonths } = plan;
@@ -41,49 +39,34 @@ async function readPlan(call: MemberCall) {
   if (limit !== null && !isWhole(limit, 999)) {
     throw badRequest('errors.maintenancePlans.discountedJobsRange');
   }
-  return [
+  return {
     name,
-    plan.description || null,
-    toCents(Number(price)),
-    plan.billingInterval,
-    visitIntervalMonths,
-    plan.visitSummary || null,
-    discountPercent,
-    limit,
-    termMonths,
-    plan.isActive,
-  ];
+    description: plan.description || null,
+    price_cents: toCents(Number(price)),
+    billing_interval: plan.billingInterval,
+    visit_interval_months: visitIntervalMonths,
+    visit_summary: plan.visitSummary || null,
+    discount_percent: discountPercent,
+    discount_job_limit: limit,
+    term_months: termMonths,
+    is_active: plan.isActive,
+  };
 }
 
 const isWhole = (number: number, most: number) => Number.isInteger(number) && number >= 1 && number <= most;
 
 async function addPlan(call: MemberCall) {
-  await call.db.query(
-    `insert into maintenance_plans (business_id, ${COLUMNS})
-     values ($1, $2, $3, $4, $5, $6, $7, $8, $9, $10, $11)`,
-    [call.member.businessId, ...(await readPlan(call))],
-  );
-  return undefined;
+  const plan = await readPlan(call);
+  await insertRow(call.db, 'maintenance_plans', { business_id: call.member.businessId, ...plan });
 }
 
 async function changePlan(call: MemberCall) {
-  const changed = await call.db.query(
-    `update maintenance_plans set (${COLUMNS}) = ($3, $4, $5, $6, $7, $8, $9, $10, $11, $12)
-     where id = $1 and business_id = $2 returning id`,
-    [call.id('planId'), call.member.businessId, ...(await readPlan(call))],
-  );
-  return refuseNone(changed);
+  const { id } = await findRow(call, 'maintenance_plans', call.id('planId'));
+  await updateRow(call.db, 'maintenance_plans', id, await readPlan(call));
 }
 
 /** Agreements made from it go on. */
 async function deletePlan(call: MemberCall) {
-  const deleted = await call.db.query(
-    `delete from maintenance_plans where id = $1 and business_id = $2 returning id`,
-    [call.id('planId'), call.member.businessId],
-  );
-  return refuseNone(deleted);
-}
-
-function refuseNone(changed: object[]): undefined {
-  if (changed.length === 0) throw new Refusal(404, message('errors.maintenancePlans.planGone'));
+  const { id } = await findRow(call, 'maintenance_plans', call.id('planId'));
+  await call.db.query(`delete from maintenance_plans where id = $1`, [id]);
 }

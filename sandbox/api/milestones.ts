@@ -3,7 +3,9 @@ import { message } from '@/i18n';
 import { roundToCent } from '@/rules';
 import { amountForPercent } from '@/rules/payment-schedule';
 import type { Sql } from '../database';
+import { type Row, updateRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
+import { insertDraft } from './invoices';
 import { findJob } from './job';
 import { badRequest, Refusal } from './refusal';
 
@@ -35,7 +37,6 @@ async function addMilestone(call: MemberCall) {
        select $1, $2, $3, $4, $5, coalesce(max(sequence) + 1, 0) from job_payment_milestones where job_id = $1`,
       [job.id, name, amount, isShare ? value : null, dueAt],
     );
-    return undefined;
   });
 }
 
@@ -57,22 +58,26 @@ function invoiceMilestone(call: MemberCall) {
   return call.db.transaction(async (sql) => {
     const job = await findJob(call, sql);
     const milestone = await findOpenMilestone(call, sql, job.id);
-    const line = { description: `${job.title}: ${milestone.name}`, quantity: 1, unitPrice: milestone.amount };
-    const [invoice] = await sql.query<{ id: string }>(
-      `insert into invoices
-         (business_id, number, customer_id, job_id, line_items, discount, tax_rate, tax_treatment, amount_paid)
-       select $1, (select coalesce(max(number), 0) + 1 from invoices where business_id = $1), $2, $3,
-         jsonb_build_array($4::jsonb || jsonb_build_object('taxable', true, 'taxRate', rate, 'taxRateId', id)),
-         0, 0, 'standard', 0
-       from (select 1) one left join business_tax_rates on business_id = $1 and is_default and not archived
-       limit 1 returning id`,
-      [call.member.businessId, job.customer_id, job.id, JSON.stringify(line)],
+    const [tax] = await sql.query<Row<'business_tax_rates'>>(
+      `select * from business_tax_rates where business_id = $1 and is_default and not archived`,
+      [job.business_id],
     );
-    await sql.query(`update job_payment_milestones set invoice_id = $2 where id = $1`, [
-      milestone.id,
-      invoice?.id,
-    ]);
-    return { invoiceId: invoice?.id };
+    const { id: invoiceId } = await insertDraft(sql, job.business_id, {
+      customer_id: job.customer_id,
+      job_id: job.id,
+      line_items: [
+        {
+          description: `${job.title}: ${milestone.name}`,
+          quantity: 1,
+          unitPrice: milestone.amount,
+          taxable: true,
+          taxRate: tax?.rate,
+          taxRateId: tax?.id,
+        },
+      ],
+    });
+    await updateRow(sql, 'job_payment_milestones', milestone.id, { invoice_id: invoiceId });
+    return { invoiceId };
   });
 }
 
@@ -81,21 +86,13 @@ function deleteMilestone(call: MemberCall) {
     const job = await findJob(call, sql);
     const milestone = await findOpenMilestone(call, sql, job.id);
     await sql.query(`delete from job_payment_milestones where id = $1`, [milestone.id]);
-    return undefined;
   });
 }
 
-interface Milestone {
-  id: string;
-  name: string;
-  amount: number;
-  invoice_id: string | null;
-}
-
 /** The milestone of the path; refuses one that has its invoice already. */
-async function findOpenMilestone(call: MemberCall, sql: Sql, jobId: string): Promise<Milestone> {
-  const [milestone] = await sql.query<Milestone>(
-    `select id, name, amount, invoice_id from job_payment_milestones where id = $1 and job_id = $2`,
+async function findOpenMilestone(call: MemberCall, sql: Sql, jobId: string) {
+  const [milestone] = await sql.query<Row<'job_payment_milestones'>>(
+    `select * from job_payment_milestones where id = $1 and job_id = $2`,
     [call.id('milestoneId'), jobId],
   );
   if (!milestone) throw new Refusal(404, message('errors.paymentSchedule.milestoneNotFound'));

@@ -1,7 +1,8 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
+import { insertRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
-import { findJob } from './job';
+import { findJob, removeFromJob } from './job';
 import { badRequest, Refusal } from './refusal';
 import { keepFile, upload } from './uploads';
 
@@ -18,11 +19,13 @@ async function addPhoto(call: MemberCall) {
   const { photo, photoStage, caption } = await readBody(call, newPhoto);
   const job = await findJob(call);
   if (!photo) throw badRequest('errors.mobileApi.takePhotoFirst');
-  const [row] = await call.db.query<{ id: string }>(
-    `insert into job_photos (job_id, storage_path, photo_stage, caption) values ($1, $2, $3, $4) returning id`,
-    [job.id, await keepFile(call, 'job-photos', job, photo), photoStage, caption?.trim() || null],
-  );
-  return row;
+  const { id } = await insertRow(call.db, 'job_photos', {
+    job_id: job.id,
+    storage_path: await keepFile(call, 'job-photos', job, photo),
+    photo_stage: photoStage,
+    caption: caption?.trim() || null,
+  });
+  return { id };
 }
 
 /** What was drawn on a photo becomes a photo of its own; the original stays. */
@@ -41,14 +44,9 @@ async function addMarkup(call: MemberCall) {
 }
 
 async function deletePhoto(call: MemberCall) {
-  const job = await findJob(call);
-  const [photo] = await call.db.query<{ storage_path: string }>(
-    `delete from job_photos where id = $1 and job_id = $2 returning storage_path`,
-    [call.id('photoId'), job.id],
-  );
-  if (!photo) throw photoGone();
-  call.storage.remove('job-photos', photo.storage_path);
-  return undefined;
+  const gone = await removeFromJob(call, 'job_photos', 'photoId');
+  if (!gone) throw photoGone();
+  call.storage.remove('job-photos', gone.storage_path);
 }
 
 const photoGone = () => new Refusal(404, message('errors.jobs.photoGone'));

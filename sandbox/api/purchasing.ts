@@ -4,10 +4,11 @@ import type { PurchaseOrderLine } from '@/rules';
 import { firstIssueMessage } from '@/rules/schemas';
 import { purchaseOrderSchema } from '@/rules/web';
 import type { Sql } from '../database';
+import { insertRow, updateRow } from '../rows';
 import { demand, type MemberCall, type Route, readBody } from './frame';
+import { findRow } from './own-row';
 import { Refusal } from './refusal';
 import { changeStock } from './stock';
-import { findLocation, findStockItem } from './warehouses';
 
 export const purchasingRoutes: Route[] = [
   ['POST', '/purchase-orders', 'purchaseOrders:create', addOrder],
@@ -31,37 +32,23 @@ async function addOrder(call: MemberCall) {
   const { supplierId, warehouseId, lineItems, notes } = form.data;
 
   return call.db.transaction(async (sql) => {
-    const [supplier] = await sql.query<{ email: string | null }>(
-      `select coalesce(nullif(order_email, ''), nullif(email, '')) as email from suppliers
-       where id = $1 and business_id = $2`,
-      [supplierId, call.member.businessId],
-    );
-    if (!supplier) throw new Refusal(404, message('mobile.gone.catalogueItem'));
-    if (warehouseId) await findLocation(call, sql, warehouseId);
+    const supplier = await findRow(call, 'suppliers', supplierId, sql);
+    if (warehouseId) await findRow(call, 'warehouses', warehouseId, sql);
     for (const { materialId } of lineItems) {
-      if (materialId) await findStockItem(call, sql, 'material', materialId);
+      if (materialId) await findRow(call, 'materials', materialId, sql);
     }
-    const isSent = send && supplier.email !== null;
-    const [added] = await sql.query<{ id: string }>(
-      `insert into purchase_orders (business_id, supplier_id, warehouse_id, line_items, notes, status, ordered_at)
-       values ($1, $2, $3, $4, $5, $6, case when $6 = 'ordered' then now() end) returning id`,
-      [
-        call.member.businessId,
-        supplierId,
-        warehouseId,
-        JSON.stringify(lineItems),
-        notes,
-        isSent ? 'ordered' : 'draft',
-      ],
-    );
-    if (isSent) {
-      await sql.query(`insert into service.sent_orders (purchase_order_id, email) values ($1, $2)`, [
-        added?.id,
-        supplier.email,
-      ]);
-    }
+    const isSent = send && Boolean(supplier.order_email || supplier.email);
+    const { id } = await insertRow(sql, 'purchase_orders', {
+      business_id: call.member.businessId,
+      supplier_id: supplierId,
+      warehouse_id: warehouseId,
+      line_items: lineItems,
+      notes,
+      status: isSent ? 'ordered' : 'draft',
+      ordered_at: isSent ? new Date().toISOString() : null,
+    });
     const sendError = translateNow('errors.purchaseOrders.supplierHasNoEmail');
-    return { id: added?.id, ...(send && !isSent && { sendError }) };
+    return { id, ...(send && !isSent && { sendError }) };
   });
 }
 
@@ -93,7 +80,6 @@ async function changeOrder(call: MemberCall) {
     );
     if (!changed) throw await refusalOf(sql, own);
     if (status === 'received') await putIntoStock(sql, changed);
-    return undefined;
   });
 }
 
@@ -119,22 +105,12 @@ async function putIntoStock(sql: Sql, { warehouse_id: place, line_items: lines }
 
 async function changeBill(call: MemberCall) {
   const status = z.enum(['awaiting_payment', 'disputed', 'paid', 'void']);
-  const body = await readBody(call, z.object({ status }));
-  const changed = await call.db.query(
-    `update supplier_invoices set status = $3 where id = $1 and business_id = $2 returning id`,
-    [call.id('billId'), call.member.businessId, body.status],
-  );
-  return refuseNone(changed);
+  const change = await readBody(call, z.object({ status }));
+  const { id } = await findRow(call, 'supplier_invoices', call.id('billId'));
+  await updateRow(call.db, 'supplier_invoices', id, change);
 }
 
 async function removeBill(call: MemberCall) {
-  const removed = await call.db.query(
-    `delete from supplier_invoices where id = $1 and business_id = $2 returning id`,
-    [call.id('billId'), call.member.businessId],
-  );
-  return refuseNone(removed);
-}
-
-function refuseNone(changed: object[]): undefined {
-  if (changed.length === 0) throw new Refusal(404, message('mobile.gone.supplierInvoice'));
+  const { id } = await findRow(call, 'supplier_invoices', call.id('billId'));
+  await call.db.query(`delete from supplier_invoices where id = $1`, [id]);
 }

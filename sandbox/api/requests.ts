@@ -1,11 +1,10 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
-import { roleHasPermission } from '@/rules/permissions';
 import type { Sql } from '../database';
 import { textsIn } from '../texts';
 import { type MemberCall, type Route, readBody } from './frame';
 import { zoneOf } from './job';
-import { insertJobs, membersAmong, readSlot } from './jobs';
+import { crewOf, insertJobs, readSlot } from './jobs';
 import { Refusal } from './refusal';
 
 export const requestRoutes: Route[] = [
@@ -30,12 +29,11 @@ interface Report {
 
 async function convertReport(call: MemberCall) {
   const wanted = await readBody(call, plan);
-  const { businessId, permissions } = call.member;
+  const { businessId } = call.member;
   return call.db.transaction(async (sql) => {
     const report = await findReport(call, sql);
     if (report.job_id) return { jobId: report.job_id, alreadyConverted: true };
     const t = textsIn(report.language);
-    const mayAssign = roleHasPermission(permissions, 'jobs:assign');
     const [jobId] = await insertJobs(
       sql,
       businessId,
@@ -46,7 +44,7 @@ async function convertReport(call: MemberCall) {
         description: [report.description, report.reporter_name].filter(Boolean).join('\n'),
         customerId: report.customer_id,
         propertyId: report.property_id,
-        assignees: mayAssign ? await membersAmong(sql, businessId, wanted.assignedTeamMemberIds) : [],
+        assignees: await crewOf(call, sql, wanted.assignedTeamMemberIds),
       },
       [readSlot(wanted, await zoneOf(sql, businessId))],
     );

@@ -2,9 +2,11 @@ import { z } from 'zod';
 import { message } from '@/i18n';
 import { missingRequiredFields } from '@/rules/safety-form';
 import type { Sql } from '../database';
+import { insertRow } from '../rows';
 import { question } from './checklists';
 import { type MemberCall, type Route, readBody } from './frame';
 import { findJob } from './job';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
 import { type FormRow, makeSafetyFormPdf, type Question } from './safety-form-pdf';
 import { keepFile, upload } from './uploads';
@@ -36,38 +38,29 @@ const attachment = z.object({
 });
 
 async function attachForm(call: MemberCall) {
-  const { templateId, name, fields } = await readBody(call, attachment);
-  const { businessId } = call.member;
+  const { templateId, ...written } = await readBody(call, attachment);
+  const inBusiness = { business_id: call.member.businessId };
   return call.db.transaction(async (sql) => {
     const job = await findJob(call, sql);
-    if (templateId) {
-      const copied = await sql.query(
-        `insert into job_safety_forms (business_id, job_id, name, fields)
-         select business_id, $2, name, fields from safety_form_templates where id = $1 and business_id = $3
-         returning id`,
-        [templateId, job.id, businessId],
-      );
-      if (copied.length === 0) throw formGone();
-      return undefined;
-    }
-    if (!fields) throw badRequest('errors.jobs.chooseSafetyForm');
-    if (!name) throw badRequest('errors.common.nameRequired');
-    if (fields.length === 0) throw badRequest('errors.safetyForms.questionRequired');
-    // Kept for the business's next jobs, too.
-    await sql.query(
-      `with template as (insert into safety_form_templates (business_id, name, fields) values ($1, $3, $4))
-       insert into job_safety_forms (business_id, job_id, name, fields) values ($1, $2, $3, $4)`,
-      [businessId, job.id, name, JSON.stringify(fields)],
-    );
-    return undefined;
+    // What was written on the spot is kept for the business's next jobs, too.
+    const { name, fields } = templateId
+      ? await findRow(call, 'safety_form_templates', templateId, sql)
+      : await insertRow(sql, 'safety_form_templates', { ...inBusiness, ...readForm(written) });
+    await insertRow(sql, 'job_safety_forms', { ...inBusiness, job_id: job.id, name, fields });
   });
+}
+
+function readForm({ name, fields }: z.infer<typeof attachment>) {
+  if (!fields) throw badRequest('errors.jobs.chooseSafetyForm');
+  if (!name) throw badRequest('errors.common.nameRequired');
+  if (fields.length === 0) throw badRequest('errors.safetyForms.questionRequired');
+  return { name, fields };
 }
 
 async function detachForm(call: MemberCall) {
   const form = await findForm(call);
   await call.db.query(`delete from job_safety_forms where id = $1`, [form.id]);
   call.storage.remove('safety-form-pdfs', pdfPath(call, form.id));
-  return undefined;
 }
 
 async function answerWithPhoto(call: MemberCall) {
@@ -103,7 +96,6 @@ async function answer(call: MemberCall, jobId: string, given: Partial<Question>)
     [call.id('formId'), jobId, call.part('fieldId'), JSON.stringify(given)],
   );
   if (answered.length === 0) throw formGone();
-  return undefined;
 }
 
 async function makePdf(call: MemberCall) {
@@ -117,7 +109,6 @@ async function makePdf(call: MemberCall) {
   const bytes = await makeSafetyFormPdf(call, form);
   call.storage.put('safety-form-pdfs', pdfPath(call, form.id), { bytes, type: 'application/pdf' });
   await call.db.query(`update job_safety_forms set pdf_generated_at = now() where id = $1`, [form.id]);
-  return undefined;
 }
 
 async function givePdfLink(call: MemberCall) {

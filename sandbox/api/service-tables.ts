@@ -2,28 +2,6 @@
 export const serviceTables = [
   `create schema service`,
 
-  `create table service.push_tokens (
-    token text primary key,
-    user_id uuid not null references auth.users on delete cascade,
-    platform text not null
-  )`,
-
-  `create table service.error_reports (
-    id bigint generated always as identity primary key,
-    message text not null,
-    stack text,
-    device jsonb,
-    received_at timestamptz not null default now()
-  )`,
-
-  `create table service.installs (
-    install_id text primary key,
-    user_id uuid not null references auth.users on delete cascade,
-    app_version text not null,
-    device jsonb not null,
-    seen_at timestamptz not null default now()
-  )`,
-
   // An announcement without a business is for every business.
   `create table service.announcements (
     id uuid primary key default gen_random_uuid(),
@@ -50,18 +28,6 @@ export const serviceTables = [
     created_at timestamptz not null default clock_timestamp()
   )`,
 
-  // A business without a sender here has no text messages.
-  `create table service.text_senders (
-    business_id uuid primary key references businesses on delete cascade,
-    sends_from text,
-    replies_go_nowhere boolean not null default false
-  )`,
-
-  `create table service.review_links (
-    business_id uuid primary key references businesses on delete cascade,
-    url text not null
-  )`,
-
   `create table service.job_messages (
     id bigint generated always as identity primary key,
     job_id uuid not null references jobs on delete cascade,
@@ -84,29 +50,10 @@ export const serviceTables = [
     unique (team_member_id, from_id, to_id, item_type, item_id)
   )`,
 
-  `create table service.stock_moves (
-    id bigint generated always as identity primary key,
-    team_member_id uuid references team_members on delete set null,
-    item_type text not null,
-    item_id uuid not null,
-    from_id uuid not null,
-    to_id uuid not null,
-    quantity numeric not null,
-    note text,
-    moved_at timestamptz not null default now()
-  )`,
-
   // Where the things came from that a job has used: they go back there.
   `create table service.usage_places (
     usage_id uuid primary key,
     warehouse_id uuid not null references warehouses on delete cascade
-  )`,
-
-  `create table service.sent_orders (
-    id bigint generated always as identity primary key,
-    purchase_order_id uuid not null references purchase_orders on delete cascade,
-    email text not null,
-    sent_at timestamptz not null default now()
   )`,
 
   `create table service.location_pings (
@@ -124,21 +71,9 @@ export const serviceTables = [
     left_this_month integer not null
   )`,
 
-  `create table service.estimates (
+  `create table service.converted_estimates (
     estimate_id uuid primary key references estimates on delete cascade,
-    deposit_percent numeric,
-    invoice_id uuid references invoices on delete set null
-  )`,
-
-  `create table service.estimate_templates (
-    template_id uuid primary key references estimate_templates on delete cascade,
-    tax_treatment text not null
-  )`,
-
-  // Without an address the visits go to the customer's main one.
-  `create table service.agreements (
-    agreement_id uuid primary key references customer_maintenance_plans on delete cascade,
-    property_id uuid references properties on delete set null
+    invoice_id uuid not null references invoices on delete cascade
   )`,
 
   // What became of the card stands as the reader's app left it.
@@ -164,7 +99,11 @@ export const serviceTables = [
     purge_after timestamptz,
     auto_clock_enabled boolean not null default false,
     arrival_radius_meters integer,
-    working_hours jsonb
+    working_hours jsonb,
+    review_link text,
+    -- Without it the business has no text messages.
+    texts_come_from text,
+    text_replies_go_nowhere boolean not null default false
   )`,
 
   `create table service.location_consents (

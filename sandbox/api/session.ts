@@ -21,26 +21,14 @@ async function giveLiveToken({ live, userId, member }: MemberCall) {
   return { token: live.token({ userId, businessId: member.businessId }) };
 }
 
+// Nothing is pushed from here, and nobody reads the reports: what comes is only looked at.
+
 async function keepPushToken(call: MemberCall) {
-  const { token, platform } = await readBody(
-    call,
-    z.object({ token: z.string().min(1), platform: z.literal('android') }),
-  );
-  await call.db.query(
-    `insert into service.push_tokens (token, user_id, platform) values ($1, $2, $3)
-     on conflict (token) do update set user_id = excluded.user_id`,
-    [token, call.userId, platform],
-  );
-  return undefined;
+  await readBody(call, z.object({ token: z.string().min(1), platform: z.literal('android') }));
 }
 
 async function dropPushToken(call: UserCall) {
-  const { token } = await readBody(call, z.object({ token: z.string() }));
-  await call.db.query(`delete from service.push_tokens where token = $1 and user_id = $2`, [
-    token,
-    call.userId,
-  ]);
-  return undefined;
+  await readBody(call, z.object({ token: z.string() }));
 }
 
 const errorReport = z.object({
@@ -50,13 +38,7 @@ const errorReport = z.object({
 });
 
 async function keepErrorReport(call: Call) {
-  const { message, stack, device } = await readBody(call, errorReport);
-  await call.db.query(`insert into service.error_reports (message, stack, device) values ($1, $2, $3)`, [
-    message,
-    stack,
-    device,
-  ]);
-  return undefined;
+  await readBody(call, errorReport);
 }
 
 async function readVersion() {
@@ -72,13 +54,7 @@ const versionReport = z.object({
 });
 
 async function reportVersion(call: UserCall) {
-  const { installId, appVersion, ...device } = await readBody(call, versionReport);
-  await call.db.query(
-    `insert into service.installs (install_id, user_id, app_version, device) values ($1, $2, $3, $4)
-     on conflict (install_id) do update
-     set user_id = excluded.user_id, app_version = excluded.app_version, device = excluded.device, seen_at = now()`,
-    [installId, call.userId, appVersion, device],
-  );
+  await readBody(call, versionReport);
   return readVersion();
 }
 
@@ -107,5 +83,4 @@ async function markAnnouncementRead(call: MemberCall) {
      select id, $2 from service.announcements where id = $1 on conflict do nothing`,
     [announcementId, call.userId],
   );
-  return undefined;
 }

@@ -26,7 +26,6 @@ async function saveColours(call: MemberCall) {
     backgroundColor,
     primaryColor,
   ]);
-  return undefined;
 }
 
 interface BusinessSettings {
@@ -38,6 +37,10 @@ interface BusinessSettings {
   digest_frequency: 'off' | 'daily' | 'weekly';
   digest_sections: string[] | null;
   purge_after: Date | null;
+  review_link: string | null;
+  /** Null in a business that sends no text messages. */
+  texts_come_from: string | null;
+  text_replies_go_nowhere: boolean;
 }
 
 /** What a business has chosen on the web app; one that has chosen nothing has the defaults. */
@@ -71,7 +74,6 @@ async function savePayments(call: MemberCall) {
     `update service.business_settings set accepted_payment_methods = $2, iban = $3 where business_id = $1`,
     [call.member.businessId, acceptedPaymentMethods, iban],
   );
-  return undefined;
 }
 
 async function readAccount({ db, member }: MemberCall) {
@@ -116,5 +118,4 @@ async function saveAlerts(call: MemberCall) {
       value,
     ]);
   }
-  return undefined;
 }

@@ -66,8 +66,6 @@ async function sumUp(sql: Sql, kind: StockKind, itemId: string): Promise<number>
 interface StockChange extends StockMove {
   kind: StockKind;
   itemId: string;
-  memberId: string;
-  note?: string | null;
 }
 
 /** Moves stock between two locations of a business; gives what stands in the way, and then nothing has moved. */
@@ -93,11 +91,6 @@ export async function moveStock(sql: Sql, move: StockChange): Promise<StockTrans
       [warehouseId, itemId, roundQuantity(quantityOnHand)],
     );
   }
-  await sql.query(
-    `insert into service.stock_moves (team_member_id, item_type, item_id, from_id, to_id, quantity, note)
-     values ($1, $2, $3, $4, $5, $6, $7)`,
-    [move.memberId, kind, itemId, fromWarehouseId, toWarehouseId, move.quantity, move.note],
-  );
   return null;
 }
 

@@ -1,7 +1,9 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
+import { insertRow, updateRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
-import { findJob } from './job';
+import { findJob, removeFromJob } from './job';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
 
 export const subcontractorRoutes: Route[] = [
@@ -19,6 +21,7 @@ const text = z
 const rate = z
   .string()
   .regex(/^\d+(\.\d+)?$/)
+  .transform(Number)
   .optional();
 
 const subcontractorForm = z.object({
@@ -33,58 +36,43 @@ const subcontractorForm = z.object({
   notes: text,
 });
 
-const COLUMNS = 'name, company_name, trade, email, phone, hourly_rate, day_rate, insurance_expires_on, notes';
-
 async function readForm(call: MemberCall) {
   const form = await readBody(call, subcontractorForm);
   if (form.name === '') throw badRequest('errors.common.nameRequired');
   if (form.email && !z.email().safeParse(form.email).success) throw badRequest('errors.validation.email');
-  return [
-    form.name,
-    form.companyName,
-    form.trade,
-    form.email,
-    form.phone,
-    form.hourlyRate,
-    form.dayRate,
-    form.insuranceExpiresOn,
-    form.notes,
-  ];
+  return {
+    name: form.name,
+    company_name: form.companyName,
+    trade: form.trade,
+    email: form.email,
+    phone: form.phone,
+    hourly_rate: form.hourlyRate,
+    day_rate: form.dayRate,
+    insurance_expires_on: form.insuranceExpiresOn,
+    notes: form.notes,
+  };
 }
 
 async function addSubcontractor(call: MemberCall) {
-  const [added] = await call.db.query<{ id: string }>(
-    `insert into subcontractors (business_id, ${COLUMNS}) values ($1, $2, $3, $4, $5, $6, $7, $8, $9, $10)
-     returning id`,
-    [call.member.businessId, ...(await readForm(call))],
-  );
-  return added;
+  const form = await readForm(call);
+  const { id } = await insertRow(call.db, 'subcontractors', { business_id: call.member.businessId, ...form });
+  return { id };
 }
 
 /** The body is the whole form: what it leaves out is cleared. */
 async function changeSubcontractor(call: MemberCall) {
-  const fields = await readForm(call);
-  const changed = await call.db.query(
-    `update subcontractors set (${COLUMNS}) = ($3, $4, $5, $6, $7, $8, $9, $10, $11)
-     where id = $1 and business_id = $2 returning id`,
-    [call.id('subcontractorId'), call.member.businessId, ...fields],
-  );
-  if (changed.length === 0) throw subcontractorGone();
-  return undefined;
+  const { id } = await findRow(call, 'subcontractors', call.id('subcontractorId'));
+  await updateRow(call.db, 'subcontractors', id, await readForm(call));
 }
 
 /** Nobody can book them any more; what they are booked for already stands. */
 async function retireSubcontractor(call: MemberCall) {
-  const retired = await call.db.query(
-    `update subcontractors set is_active = false where id = $1 and business_id = $2 returning id`,
-    [call.id('subcontractorId'), call.member.businessId],
-  );
-  if (retired.length === 0) throw subcontractorGone();
-  return undefined;
+  const { id } = await findRow(call, 'subcontractors', call.id('subcontractorId'));
+  await updateRow(call.db, 'subcontractors', id, { is_active: false });
 }
 
 const booking = z.object({
-  subcontractorId: z.uuid(),
+  subcontractorId: z.string(),
   agreedCost: z.number().nonnegative(),
   notes: text,
 });
@@ -92,22 +80,16 @@ const booking = z.object({
 async function bookSubcontractor(call: MemberCall) {
   const { subcontractorId, agreedCost, notes } = await readBody(call, booking);
   const job = await findJob(call);
-  const booked = await call.db.query(
-    `insert into job_subcontractors (job_id, subcontractor_id, agreed_cost, notes)
-     select $1, id, $3, $4 from subcontractors where id = $2 and business_id = $5 and is_active returning id`,
-    [job.id, subcontractorId, agreedCost, notes, call.member.businessId],
-  );
-  if (booked.length === 0) throw subcontractorGone();
-  return undefined;
+  const { id, is_active } = await findRow(call, 'subcontractors', subcontractorId);
+  if (!is_active) throw new Refusal(404, message('mobile.gone.subcontractor'));
+  await insertRow(call.db, 'job_subcontractors', {
+    job_id: job.id,
+    subcontractor_id: id,
+    agreed_cost: agreedCost,
+    notes,
+  });
 }
 
 async function cancelBooking(call: MemberCall) {
-  const job = await findJob(call);
-  await call.db.query(`delete from job_subcontractors where id = $1 and job_id = $2`, [
-    call.id('bookingId'),
-    job.id,
-  ]);
-  return undefined;
+  await removeFromJob(call, 'job_subcontractors', 'bookingId');
 }
-
-const subcontractorGone = () => new Refusal(404, message('mobile.gone.subcontractor'));

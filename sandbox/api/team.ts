@@ -5,8 +5,10 @@ import { roleHasPermission } from '@/rules/permissions';
 import { businessHoursSchema } from '@/rules/web/schemas/business';
 import { createAccounts } from '../accounts';
 import type { Sql } from '../database';
+import { updateRow } from '../rows';
 import { PASSWORD } from '../sample';
-import { type MemberCall, type Route, readBody } from './frame';
+import { demand, type MemberCall, type Route, readBody } from './frame';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
 import { writeTime } from './time';
 import { keepFile, upload } from './uploads';
@@ -40,7 +42,6 @@ async function inviteMember(call: MemberCall) {
       [call.member.businessId, userId, fullName, email, role.key, role.id],
     );
   });
-  return undefined;
 }
 
 async function findRole(sql: Sql, businessId: string, roleId: string) {
@@ -52,20 +53,8 @@ async function findRole(sql: Sql, businessId: string, roleId: string) {
   return role;
 }
 
-interface Colleague {
-  id: string;
-  isOwner: boolean;
-}
-
-/** The member of the path; refuses one of another business. */
-async function findColleague(call: MemberCall): Promise<Colleague> {
-  const [row] = await call.db.query<Colleague>(
-    `select id, coalesce(role = 'owner', false) as "isOwner" from team_members where id = $1 and business_id = $2`,
-    [call.id('memberId'), call.member.businessId],
-  );
-  if (!row) throw new Refusal(404, message('mobile.gone.teamMember'));
-  return row;
-}
+/** The member of the path. */
+const findColleague = (call: MemberCall) => findRow(call, 'team_members', call.id('memberId'));
 
 /** A record that belongs to its member; a manager may change some of them as well. */
 async function findOwn(call: MemberCall, refusal: MessageKey, { orManaged = false } = {}) {
@@ -77,10 +66,9 @@ async function findOwn(call: MemberCall, refusal: MessageKey, { orManaged = fals
 
 async function setActive(call: MemberCall) {
   const { active } = await readBody(call, z.object({ active: z.boolean() }));
-  const { id, isOwner } = await findColleague(call);
-  if (isOwner) throw new Refusal(403, 'The owner cannot be removed.');
-  await call.db.query(`update team_members set is_active = $2 where id = $1`, [id, active]);
-  return undefined;
+  const { id, role } = await findColleague(call);
+  if (role === 'owner') throw new Refusal(403, 'The owner cannot be removed.');
+  await updateRow(call.db, 'team_members', id, { is_active: active });
 }
 
 const optional = z.string().nullable();
@@ -113,36 +101,27 @@ async function changeMember(call: MemberCall) {
   if (change.roleId) await changeRole(call, change.roleId);
   if (change.workingHours) {
     const { id } = await findOwn(call, 'errors.team.onlyOwnHours', { orManaged: true });
-    await call.db.query(`update team_members set working_hours = $2 where id = $1`, [
-      id,
-      JSON.stringify(change.workingHours),
-    ]);
+    await updateRow(call.db, 'team_members', id, { working_hours: change.workingHours });
   }
   if (change.details) {
     const { id } = await findOwn(call, 'errors.team.onlyOwnDetails', { orManaged: true });
-    const { fullName, phone, nextOfKinName, nextOfKinPhone, address } = change.details;
+    const { fullName, nextOfKinName, nextOfKinPhone, ...details } = change.details;
     if (!/\p{L}/u.test(fullName)) throw badRequest('errors.team.nameNeedsALetter');
-    await call.db.query(
-      `update team_members
-       set (full_name, phone, next_of_kin_name, next_of_kin_phone, address) = ($2, $3, $4, $5, $6) where id = $1`,
-      [id, fullName, phone, nextOfKinName, nextOfKinPhone, address && JSON.stringify(address)],
-    );
+    await updateRow(call.db, 'team_members', id, {
+      ...details,
+      full_name: fullName,
+      next_of_kin_name: nextOfKinName,
+      next_of_kin_phone: nextOfKinPhone,
+    });
   }
-  return undefined;
 }
 
 async function changeRole(call: MemberCall, roleId: string) {
-  if (!roleHasPermission(call.member.permissions, 'team:manage')) {
-    throw new Refusal(403, 'Your role does not include this (team:manage).');
-  }
-  const { id, isOwner } = await findColleague(call);
-  if (isOwner) throw new Refusal(403, 'The owner keeps every permission.');
+  demand(call.member, 'team:manage');
+  const colleague = await findColleague(call);
+  if (colleague.role === 'owner') throw new Refusal(403, 'The owner keeps every permission.');
   const role = await findRole(call.db, call.member.businessId, roleId);
-  await call.db.query(`update team_members set role = $2, role_id = $3 where id = $1`, [
-    id,
-    role.key,
-    role.id,
-  ]);
+  await updateRow(call.db, 'team_members', colleague.id, { role: role.key, role_id: role.id });
 }
 
 const hours = z.object({
@@ -156,15 +135,13 @@ async function addHours(call: MemberCall) {
   const { id } = await findOwn(call, 'errors.team.onlyOwnTimeEntries', { orManaged: true });
   const { businessId } = call.member;
   await call.db.transaction(async (sql) => {
-    const job = await sql.query(`select 1 from jobs where id = $1 and business_id = $2`, [jobId, businessId]);
-    if (jobId && job.length === 0) throw new Refusal(404, message('errors.jobs.gone'));
+    if (jobId) await findRow(call, 'jobs', jobId, sql);
     await writeTime(
       sql,
       { businessId, memberId: id, jobId, ...times, entryType: 'work' },
       'errors.timesheets.endAfterStart',
     );
   });
-  return undefined;
 }
 
 async function saveCommission(call: MemberCall) {
@@ -178,13 +155,11 @@ async function saveCommission(call: MemberCall) {
      do update set percent = excluded.percent, basis = excluded.basis, is_active = true`,
     [call.member.businessId, id, percent, basis],
   );
-  return undefined;
 }
 
 async function stopCommission(call: MemberCall) {
   const { id } = await findColleague(call);
   await call.db.query(`update commission_rules set is_active = false where team_member_id = $1`, [id]);
-  return undefined;
 }
 
 const TEN_YEARS = 10 * 365 * 24 * 60 * 60;
@@ -196,13 +171,11 @@ async function changePhoto(call: MemberCall) {
   const path = await keepFile(call, 'avatars', { id }, avatar);
   // A list of the team shows it without asking for a link first.
   const link = new URL(call.storage.link('avatars', path, TEN_YEARS) ?? '', call.request.url);
-  await call.db.query(`update team_members set avatar_url = $2 where id = $1`, [id, link.href]);
-  return undefined;
+  await updateRow(call.db, 'team_members', id, { avatar_url: link.href });
 }
 
 async function changeCalendarLink(call: MemberCall) {
   await readBody(call, z.object({}));
   const { id } = await findOwn(call, 'errors.team.onlyOwnCalendarLink');
   await call.db.query(`update team_members set calendar_feed_token = gen_random_uuid() where id = $1`, [id]);
-  return undefined;
 }

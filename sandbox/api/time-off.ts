@@ -1,10 +1,11 @@
 import { z } from 'zod';
-import { message } from '@/i18n';
 import { minutesFromClock } from '@/rules';
-import { roleHasPermission } from '@/rules/permissions';
+import type { Sql } from '../database';
+import { updateRow } from '../rows';
 import { textsIn } from '../texts';
-import { type MemberCall, type Route, readBody } from './frame';
-import { badRequest, Refusal } from './refusal';
+import { demand, type MemberCall, type Route, readBody } from './frame';
+import { findRow } from './own-row';
+import { badRequest } from './refusal';
 
 export const timeOffRoutes: Route[] = [
   ['POST', '/time-off', 'member', askForTimeOff],
@@ -59,38 +60,24 @@ async function askForTimeOff(call: MemberCall) {
       '/requests',
     ],
   );
-  return undefined;
 }
 
 const decision = z.object({ status: z.enum(['approved', 'declined']), note: z.string().nullable() });
 
 async function answerTimeOff(call: MemberCall) {
   const { status, note } = await readBody(call, decision);
-  const answered = await call.db.query(
-    `update time_off_requests set status = $3, decision_note = $4
-     where id = $1 and business_id = $2 and status = 'pending' returning id`,
-    [call.id('requestId'), call.member.businessId, status, note],
-  );
-  if (answered.length > 0) return undefined;
-  await findRequest(call);
-  throw badRequest('errors.team.requestAlreadyAnswered');
+  await call.db.transaction(async (sql) => {
+    const request = await findRequest(call, sql);
+    if (request.status !== 'pending') throw badRequest('errors.team.requestAlreadyAnswered');
+    await updateRow(sql, 'time_off_requests', request.id, { status, decision_note: note });
+  });
 }
 
 async function removeTimeOff(call: MemberCall) {
   const request = await findRequest(call);
-  const isOwn = request.team_member_id === call.member.id;
-  if (!isOwn && !roleHasPermission(call.member.permissions, 'team:manage')) {
-    throw new Refusal(403, 'Your role does not include this (team:manage).');
-  }
+  if (request.team_member_id !== call.member.id) demand(call.member, 'team:manage');
   await call.db.query(`delete from time_off_requests where id = $1`, [request.id]);
-  return undefined;
 }
 
-async function findRequest(call: MemberCall) {
-  const [request] = await call.db.query<{ id: string; team_member_id: string }>(
-    `select id, team_member_id from time_off_requests where id = $1 and business_id = $2`,
-    [call.id('requestId'), call.member.businessId],
-  );
-  if (!request) throw new Refusal(404, message('errors.team.requestGone'));
-  return request;
-}
+const findRequest = (call: MemberCall, sql?: Sql) =>
+  findRow(call, 'time_off_requests', call.id('requestId'), sql);

@@ -5,6 +5,7 @@ import { roleHasPermission } from '@/rules/permissions';
 import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';
 import { findJob, zoneOf } from './job';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
 
 export const timeRoutes: Route[] = [
@@ -34,7 +35,6 @@ async function addTime(call: MemberCall) {
       'errors.common.endAfterStart',
     );
     if (!added) throw badRequest('errors.jobs.noMemberToLogTimeFor');
-    return undefined;
   });
 }
 
@@ -79,11 +79,7 @@ async function billTime(call: MemberCall) {
   const { serviceId } = await readBody(call, z.object({ serviceId: z.uuid() }));
   return call.db.transaction(async (sql) => {
     const job = await findJob(call, sql);
-    const [service] = await sql.query<{ pricing_unit: string; default_price: number | null }>(
-      `select pricing_unit, default_price from services where id = $1 and business_id = $2`,
-      [serviceId, call.member.businessId],
-    );
-    if (!service) throw new Refusal(404, message('errors.jobs.serviceGone'));
+    const service = await findRow(call, 'services', serviceId, sql);
     if (service.pricing_unit !== 'hourly') throw badRequest('errors.jobs.serviceNotHourly');
 
     // Each entry counts in whole minutes, as its member sees it.

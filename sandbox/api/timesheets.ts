@@ -12,6 +12,7 @@ import { canEditTimesheet, resolveRequestedTimesheet, timesheetAccessRules } fro
 import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';
 import { zoneOf } from './job';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
 import { writeTime } from './time';
 
@@ -85,16 +86,9 @@ async function readShift(call: MemberCall) {
   const isOnJob = entryType === 'job';
   if (isOnJob && !jobId) throw badRequest('errors.timesheets.jobRequired');
   if (end <= start) throw badRequest('errors.timesheets.endAfterStart');
-  const { businessId } = call.member;
-  if (isOnJob) {
-    const known = await call.db.query(`select from jobs where id = $1 and business_id = $2`, [
-      jobId,
-      businessId,
-    ]);
-    if (known.length === 0) throw badRequest('errors.timesheets.jobGone');
-  }
+  if (isOnJob && jobId) await findRow(call, 'jobs', jobId);
   return {
-    businessId,
+    businessId: call.member.businessId,
     memberId: teamMemberId,
     jobId: isOnJob ? jobId : null,
     entryType: isOnJob ? ('work' as const) : entryType,
@@ -113,7 +107,6 @@ async function addShift(call: MemberCall) {
   const time = await readShift(call);
   const added = await writeTime(call.db, time, 'errors.timesheets.endAfterStart');
   if (!added) throw new Refusal(403, message('errors.team.onlyOwnTimeEntries'));
-  return undefined;
 }
 
 async function changeShift(call: MemberCall) {
@@ -123,7 +116,7 @@ async function changeShift(call: MemberCall) {
   const momentOf = (local: string, stored: string | null) =>
     toDateTimeLocalValue(stored, zone) === local ? stored : fromDateTimeLocalValue(local, zone);
   return call.db.transaction(async (sql) => {
-    const entry = await findEntry(call, sql, memberId);
+    const entry = await findEntry(call, memberId, sql);
     const [start, end] = [momentOf(clockInLocal, entry.clock_in), momentOf(clockOutLocal, entry.clock_out)];
     if (!start || !end || Date.parse(end) <= Date.parse(start)) {
       throw badRequest('errors.timesheets.endAfterStart');
@@ -132,23 +125,18 @@ async function changeShift(call: MemberCall) {
       `update time_entries set job_id = $2, entry_type = $3, clock_in = $4, clock_out = $5 where id = $1`,
       [entry.id, jobId, entryType, start, end],
     );
-    return undefined;
   });
 }
 
 async function removeShift(call: MemberCall) {
   const { teamMemberId } = await readBody(call, z.object({ teamMemberId: z.uuid() }));
   refuseForeign(call, teamMemberId);
-  const entry = await findEntry(call, call.db, teamMemberId);
+  const entry = await findEntry(call, teamMemberId);
   await call.db.query(`delete from time_entries where id = $1`, [entry.id]);
-  return undefined;
 }
 
-async function findEntry(call: MemberCall, sql: Sql, memberId: string) {
-  const [entry] = await sql.query<Pick<Entry, 'id' | 'clock_in' | 'clock_out'>>(
-    `select id, clock_in, clock_out from time_entries where id = $1 and team_member_id = $2 and business_id = $3`,
-    [call.id('entryId'), memberId, call.member.businessId],
-  );
-  if (!entry) throw new Refusal(404, message('errors.timesheets.entryGone'));
+async function findEntry(call: MemberCall, memberId: string, sql?: Sql) {
+  const entry = await findRow(call, 'time_entries', call.id('entryId'), sql);
+  if (entry.team_member_id !== memberId) throw new Refusal(404, message('errors.timesheets.entryGone'));
   return entry;
 }

@@ -96,6 +96,5 @@ async function removeUsage(call: MemberCall) {
       );
       await changeStock(sql, kind, removed.item_id, removed.quantity, from?.warehouse_id);
     }
-    return undefined;
   });
 }

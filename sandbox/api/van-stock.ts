@@ -2,9 +2,9 @@ import { z } from 'zod';
 import { message, translateNow } from '@/i18n';
 import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
 import { moveStock, type StockKind } from './stock';
-import { findLocation, findStockItem } from './warehouses';
 
 /** A member's list of what they take from one location to another: put aside, collected, then moved as one. */
 export const vanStockRoutes: Route[] = [
@@ -53,8 +53,8 @@ const listOf = ({ member }: MemberCall, scope: Scope) => [
 ];
 
 async function refuseForeign(call: MemberCall, sql: Sql, scope: Scope) {
-  await findLocation(call, sql, scope.fromWarehouseId);
-  await findLocation(call, sql, scope.toWarehouseId);
+  await findRow(call, 'warehouses', scope.fromWarehouseId, sql);
+  await findRow(call, 'warehouses', scope.toWarehouseId, sql);
 }
 
 /** What lies at the source, and what the member has on the list though it is gone from there. */
@@ -102,7 +102,7 @@ async function holdItem(call: MemberCall) {
   const { scope, itemType, itemId, quantity } = await readBody(call, hold);
   return call.db.transaction(async (sql) => {
     await refuseForeign(call, sql, scope);
-    await findStockItem(call, sql, itemType, itemId);
+    await findRow(call, `${itemType}s`, itemId, sql);
     const isFree = quantity <= (await freeFor(call, sql, scope, itemType, itemId));
     if (isFree || quantity === 0) {
       const item = [...listOf(call, scope), itemType, itemId];
@@ -163,7 +163,7 @@ async function clearList(call: MemberCall) {
 
 /** Moves what was collected; what can't be moved stays on the list, and what wasn't collected leaves it. */
 async function applyList(call: MemberCall) {
-  const { scope, note } = await readBody(call, z.object({ scope: scopeOf, note: z.string().nullable() }));
+  const { scope } = await readBody(call, z.object({ scope: scopeOf, note: z.string().nullable() }));
   return call.db.transaction(async (sql) => {
     await refuseForeign(call, sql, scope);
     const holds = await sql.query<{ id: string; item_type: StockKind; item_id: string; quantity: number }>(
@@ -173,14 +173,7 @@ async function applyList(call: MemberCall) {
     );
     const problems: { holdId: string; problem: string }[] = [];
     for (const { id, item_type: kind, item_id: itemId, quantity } of holds) {
-      const problem = await moveStock(sql, {
-        ...scope,
-        kind,
-        itemId,
-        quantity,
-        note,
-        memberId: call.member.id,
-      });
+      const problem = await moveStock(sql, { ...scope, kind, itemId, quantity });
       if (problem) problems.push({ holdId: id, problem });
     }
     await sql.query(`delete from service.stock_holds where ${OWN_LIST} and id <> all ($4)`, [

@@ -47,7 +47,7 @@ const fuel = z.object({
 
 async function logFuel(call: MemberCall) {
   const { filledAt, gallons, cost, odometerReading } = await readBody(call, fuel);
-  const { id } = await findVehicle(call, call.db);
+  const { id } = await findVehicle(call);
   await insertRow(call.db, 'vehicle_fuel_logs', {
     vehicle_id: id,
     filled_at: filledAt,
@@ -56,7 +56,6 @@ async function logFuel(call: MemberCall) {
     odometer_reading: odometerReading,
   });
   await moveOn(call, id, odometerReading);
-  return undefined;
 }
 
 async function logMileage(call: MemberCall) {
@@ -65,14 +64,13 @@ async function logMileage(call: MemberCall) {
     z.object({ loggedAt: day, odometerReading: typedNumber }),
   );
   if (odometerReading === null) throw badRequest('errors.vehicles.odometerRequired');
-  const { id } = await findVehicle(call, call.db);
+  const { id } = await findVehicle(call);
   await insertRow(call.db, 'vehicle_mileage_logs', {
     vehicle_id: id,
     logged_at: loggedAt,
     odometer_reading: odometerReading,
   });
   await moveOn(call, id, odometerReading);
-  return undefined;
 }
 
 /** The highest reading so far is the vehicle's mileage. */
@@ -94,13 +92,12 @@ async function logMaintenance(call: MemberCall) {
   const { description, cost, performedAt, nextServiceDueDate } = await readBody(call, maintenance);
   if (description === '') throw badRequest('errors.common.enterDescription');
   await insertRow(call.db, 'vehicle_maintenance_logs', {
-    vehicle_id: (await findVehicle(call, call.db)).id,
+    vehicle_id: (await findVehicle(call)).id,
     description,
     cost,
     performed_at: performedAt,
     next_service_due_date: nextServiceDueDate || null,
   });
-  return undefined;
 }
 
 const policy = z.object({
@@ -113,19 +110,17 @@ async function addPolicy(call: MemberCall) {
   const { provider, policyNumber, coverageEndsAt } = await readBody(call, policy);
   if (provider === '' || coverageEndsAt === '') throw badRequest('errors.vehicles.insuranceFields');
   await insertRow(call.db, 'vehicle_insurance_policies', {
-    vehicle_id: (await findVehicle(call, call.db)).id,
+    vehicle_id: (await findVehicle(call)).id,
     provider,
     policy_number: policyNumber || null,
     coverage_ends_at: coverageEndsAt,
   });
-  return undefined;
 }
 
 async function deleteEntry(call: MemberCall, table: string) {
   const { logId } = await readBody(call, z.object({ logId: z.uuid() }));
   await call.db.query(`delete from ${table} where id = $1 and vehicle_id = $2`, [
     logId,
-    (await findVehicle(call, call.db)).id,
+    (await findVehicle(call)).id,
   ]);
-  return undefined;
 }

@@ -1,9 +1,9 @@
 import { z } from 'zod';
-import { message } from '@/i18n';
 import type { Sql } from '../database';
-import { insertRow, type NewRow } from '../rows';
+import { insertRow, type NewRow, updateRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';
-import { badRequest, Refusal } from './refusal';
+import { findRow } from './own-row';
+import { badRequest } from './refusal';
 import { closeLocation, defaultLocation } from './stock';
 import { keepFile, upload } from './uploads';
 
@@ -39,7 +39,7 @@ async function readVehicle(call: MemberCall) {
   const form = await readBody(call, vehicleForm);
   if (form.name === '') throw badRequest('errors.vehicles.nameRequired');
   if (form.year !== null && !/^\d{4}$/.test(form.year)) throw badRequest('errors.validation.checkTheForm');
-  if (form.assignedTeamMemberId !== null) await refuseStranger(call, form.assignedTeamMemberId);
+  if (form.assignedTeamMemberId) await findRow(call, 'team_members', form.assignedTeamMemberId);
   return {
     name: form.name,
     make: form.make,
@@ -54,14 +54,6 @@ async function readVehicle(call: MemberCall) {
   } satisfies Partial<NewRow<'vehicles'>>;
 }
 
-async function refuseStranger({ db, member }: MemberCall, driverId: string) {
-  const own = await db.query(`select from team_members where id = $1 and business_id = $2`, [
-    driverId,
-    member.businessId,
-  ]);
-  if (own.length === 0) throw new Refusal(404, message('mobile.gone.teamMember'));
-}
-
 /** Every vehicle has a stock location of its own, named after it. */
 async function addVehicle(call: MemberCall) {
   const columns = await readVehicle(call);
@@ -69,24 +61,17 @@ async function addVehicle(call: MemberCall) {
     const inBusiness = { business_id: call.member.businessId };
     const vehicle = await insertRow(sql, 'vehicles', { ...inBusiness, ...columns });
     await insertRow(sql, 'warehouses', { ...inBusiness, name: vehicle.name, vehicle_id: vehicle.id });
-    return undefined;
   });
 }
 
 async function changeVehicle(call: MemberCall) {
   const columns = await readVehicle(call);
-  const names = Object.keys(columns);
   return call.db.transaction(async (sql) => {
     const vehicle = await findVehicle(call, sql);
-    await sql.query(
-      `update vehicles set (${names}) =
-         (select ${names} from jsonb_populate_record(null::vehicles, $2)) where id = $1`,
-      [vehicle.id, JSON.stringify(columns)],
-    );
+    await updateRow(sql, 'vehicles', vehicle.id, columns);
     if (columns.name !== vehicle.name) {
       await sql.query(`update warehouses set name = $2 where vehicle_id = $1`, [vehicle.id, columns.name]);
     }
-    return undefined;
   });
 }
 
@@ -110,7 +95,6 @@ async function deleteVehicle(call: MemberCall) {
     return files.map((file) => file.storage_path);
   });
   for (const path of paths) call.storage.remove('vehicle-files', path);
-  return undefined;
 }
 
 const newFile = z.object({ file: upload, kind: z.literal('document'), caption: z.string().optional() });
@@ -118,7 +102,7 @@ const newFile = z.object({ file: upload, kind: z.literal('document'), caption: z
 async function addFile(call: MemberCall) {
   const { file, kind, caption } = await readBody(call, newFile);
   if (!file) throw badRequest('errors.common.chooseFile');
-  const vehicle = await findVehicle(call, call.db);
+  const vehicle = await findVehicle(call);
   await insertRow(call.db, 'vehicle_files', {
     vehicle_id: vehicle.id,
     kind,
@@ -126,26 +110,18 @@ async function addFile(call: MemberCall) {
     caption: caption?.trim() || null,
     storage_path: await keepFile(call, 'vehicle-files', vehicle, file),
   });
-  return undefined;
 }
 
 async function deleteFile(call: MemberCall) {
   const { fileId } = await readBody(call, z.object({ fileId: z.uuid() }));
-  const vehicle = await findVehicle(call, call.db);
+  const vehicle = await findVehicle(call);
   const [gone] = await call.db.query<{ storage_path: string }>(
     `delete from vehicle_files where id = $1 and vehicle_id = $2 returning storage_path`,
     [fileId, vehicle.id],
   );
   if (gone) call.storage.remove('vehicle-files', gone.storage_path);
-  return undefined;
 }
 
-/** The vehicle of the path; refuses one that is gone or another business's. */
-export async function findVehicle(call: MemberCall, sql: Sql): Promise<{ id: string; name: string }> {
-  const [vehicle] = await sql.query<{ id: string; name: string }>(
-    `select id, name from vehicles where id = $1 and business_id = $2`,
-    [call.id('vehicleId'), call.member.businessId],
-  );
-  if (!vehicle) throw new Refusal(404, message('mobile.gone.vehicle'));
-  return vehicle;
-}
+/** The vehicle of the path. */
+export const findVehicle = (call: MemberCall, sql?: Sql) =>
+  findRow(call, 'vehicles', call.id('vehicleId'), sql);

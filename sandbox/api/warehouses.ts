@@ -3,8 +3,9 @@ import { message } from '@/i18n';
 import type { StockTransferProblem } from '@/rules';
 import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';
+import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
-import { closeLocation, defaultLocation, moveStock, type StockKind } from './stock';
+import { closeLocation, defaultLocation, moveStock } from './stock';
 
 export const warehouseRoutes: Route[] = [
   ['POST', '/warehouses', 'warehouses:write', addWarehouse],
@@ -31,17 +32,15 @@ async function addWarehouse(call: MemberCall) {
       [call.member.businessId, name],
     );
     if (added) await baseVans(call, sql, added.id, vehicleIds);
-    return undefined;
   });
 }
 
 async function changeWarehouse(call: MemberCall) {
   const { name, vehicleIds } = await readWarehouse(call);
   return call.db.transaction(async (sql) => {
-    const { id } = await findLocation(call, sql, call.id('warehouseId'));
+    const { id } = await findRow(call, 'warehouses', call.id('warehouseId'), sql);
     await sql.query(`update warehouses set name = $2 where id = $1`, [id, name]);
     await baseVans(call, sql, id, vehicleIds);
-    return undefined;
   });
 }
 
@@ -67,11 +66,10 @@ async function baseVans({ member }: MemberCall, sql: Sql, locationId: string, ve
 /** What still lies there goes to the default location, and so do the vans that were based there. */
 async function removeWarehouse(call: MemberCall) {
   return call.db.transaction(async (sql) => {
-    const location = await findLocation(call, sql, call.id('warehouseId'));
+    const location = await findRow(call, 'warehouses', call.id('warehouseId'), sql);
     if (location.is_default) throw badRequest('errors.warehouses.cannotDeleteDefault');
     // The vans that were based there have no base of their own from now on.
     await closeLocation(sql, location.id, await defaultLocation(sql, call.member.businessId));
-    return undefined;
   });
 }
 
@@ -93,38 +91,18 @@ const PROBLEMS = {
 } as const satisfies Record<StockTransferProblem, string>;
 
 async function moveFromWarehouse(call: MemberCall) {
-  const { itemType, itemId, toWarehouseId, quantity, note } = await readBody(call, stockMove);
+  const { itemType, itemId, toWarehouseId, quantity } = await readBody(call, stockMove);
   return call.db.transaction(async (sql) => {
-    const from = await findLocation(call, sql, call.id('warehouseId'));
-    const to = await findLocation(call, sql, toWarehouseId);
-    await findStockItem(call, sql, itemType, itemId);
+    const from = await findRow(call, 'warehouses', call.id('warehouseId'), sql);
+    const to = await findRow(call, 'warehouses', toWarehouseId, sql);
+    await findRow(call, `${itemType}s`, itemId, sql);
     const problem = await moveStock(sql, {
       kind: itemType,
       itemId,
       fromWarehouseId: from.id,
       toWarehouseId: to.id,
       quantity,
-      note,
-      memberId: call.member.id,
     });
     if (problem) throw new Refusal(409, message(PROBLEMS[problem]));
-    return undefined;
   });
-}
-
-export async function findLocation({ member }: MemberCall, sql: Sql, id: string) {
-  const [location] = await sql.query<{ id: string; is_default: boolean }>(
-    `select id, is_default from warehouses where id = $1 and business_id = $2`,
-    [id, member.businessId],
-  );
-  if (!location) throw new Refusal(404, message('mobile.warehouse.gone'));
-  return location;
-}
-
-export async function findStockItem({ member }: MemberCall, sql: Sql, kind: StockKind, id: string) {
-  const own = await sql.query(`select from ${kind}s where id::text = $1 and business_id = $2`, [
-    id,
-    member.businessId,
-  ]);
-  if (own.length === 0) throw new Refusal(404, message('mobile.gone.catalogueItem'));
 }

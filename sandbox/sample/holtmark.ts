@@ -1,9 +1,9 @@
 import { addMinutes, type WorkflowStage } from '@/rules';
-import type { PermissionKey } from '@/rules/permissions';
 import type { Calendar } from './calendar';
 import { makeHoltmarkWork } from './holtmark-work';
 import { draftInvoice, type Line, sentInvoice } from './sales';
 import { namedId } from './seeded';
+import { foundFirm } from './small-firm';
 import type { Rows, UserIds } from './store';
 
 /** A small firm in Hamburg: the app in German, and a neighbour whose data nobody else may see. */
@@ -22,26 +22,12 @@ const STAGES = [
   { key: 'completed', label: 'Erledigt', order: 4, color: '#16a34a', isTerminal: true },
 ] satisfies WorkflowStage[];
 
-const TECHNICIAN: PermissionKey[] = [
-  'customers:read',
-  'jobs:read',
-  'jobs:write',
-  'inventory:read',
-  'chat:access',
-];
-
-const CUSTOMERS = [
-  { name: 'Wiebke Petersen-Holm', line1: 'Lerchenstieg 14', postalCode: '22081', lat: 53.5745, lng: 10.0392 },
-  {
-    name: 'Hausverwaltung Alsterbogen',
-    line1: 'Kranichweg 3',
-    postalCode: '22087',
-    lat: 53.5633,
-    lng: 10.0281,
-  },
-  { name: 'Café Zimt & Kupfer', line1: 'Töpferhof 9', postalCode: '20259', lat: 53.5726, lng: 9.9549 },
-  { name: 'Torben Lindqvist', line1: 'Am Weidenkamp 27', postalCode: '22303', lat: 53.5869, lng: 10.0125 },
-  { name: 'Familie Öztan', line1: 'Birkengrund 5a', postalCode: '22305', lat: 53.5921, lng: 10.0388 },
+const CUSTOMERS: [name: string, line1: string, postalCode: string, lat: number, lng: number][] = [
+  ['Wiebke Petersen-Holm', 'Lerchenstieg 14', '22081', 53.5745, 10.0392],
+  ['Hausverwaltung Alsterbogen', 'Kranichweg 3', '22087', 53.5633, 10.0281],
+  ['Café Zimt & Kupfer', 'Töpferhof 9', '20259', 53.5726, 9.9549],
+  ['Torben Lindqvist', 'Am Weidenkamp 27', '22303', 53.5869, 10.0125],
+  ['Familie Öztan', 'Birkengrund 5a', '22305', 53.5921, 10.0388],
 ];
 
 /** The customer by place in the list, the working day counted from today, and what is to be done. */
@@ -96,41 +82,30 @@ export function makeHoltmark(calendar: Calendar, users: UserIds): Rows {
   const open = sentInvoice(toInvoice(119, 1, 2, DRAIN), calendar, () => []);
 
   return {
-    businesses: [
+    ...foundFirm(
       {
-        id: BUSINESS,
-        name: 'Holtmark Haustechnik',
-        primary_color: '#1d4ed8',
-        background_color: '#0f172a',
-        language: 'de',
-        currency: 'EUR',
-        timezone: HOLTMARK_ZONE,
-        vat_registered: true,
+        id,
+        business: {
+          name: 'Holtmark Haustechnik',
+          primary_color: '#1d4ed8',
+          background_color: '#0f172a',
+          language: 'de',
+          currency: 'EUR',
+          timezone: HOLTMARK_ZONE,
+          vat_registered: true,
+        },
+        stages: STAGES,
+        roleName: 'Monteur',
+        owner: JUTTA,
+        technician: EMRE,
+        joinedAt: at(-200, '08:00'),
       },
-    ],
+      users,
+    ),
     business_tax_rates: [
       { id: id('tax'), ...inBusiness, name: 'Regelsatz 19 %', rate: 0.19, is_default: true },
     ],
-    business_roles: [
-      { id: id('role'), ...inBusiness, key: 'technician', name: 'Monteur', permissions: TECHNICIAN },
-    ],
-    trade_configs: [{ id: id('workflow'), ...inBusiness, workflow_stages: STAGES }],
-    team_members: [
-      { person: JUTTA, role: 'owner', role_id: null },
-      { person: EMRE, role: 'technician', role_id: id('role') },
-    ].map(({ person, ...member }) => ({
-      id: id('member', person.name),
-      ...inBusiness,
-      ...member,
-      user_id: users[person.email],
-      full_name: person.name,
-      email: person.email,
-      is_active: true,
-      share_location_enabled: false,
-      joined_at: at(-200, '08:00'),
-      calendar_feed_token: id('calendar', person.name),
-    })),
-    customers: CUSTOMERS.map(({ name }, place) => ({
+    customers: CUSTOMERS.map(([name], place) => ({
       id: id('customer', place),
       ...inBusiness,
       full_name: name,
@@ -138,11 +113,11 @@ export function makeHoltmark(calendar: Calendar, users: UserIds): Rows {
       email: `kunde${place + 1}@post.example`,
       created_at: at(-90 - place, '10:00'),
     })),
-    properties: CUSTOMERS.map(({ name: _name, ...address }, place) => ({
+    properties: CUSTOMERS.map(([, line1, postalCode, lat, lng], place) => ({
       id: id('site', place),
       customer_id: id('customer', place),
       is_primary: true,
-      address: { ...address, city: 'Hamburg', region: '', country: 'DE' },
+      address: { line1, postalCode, lat, lng, city: 'Hamburg', region: '', country: 'DE' },
     })),
     jobs: JOBS.map(([customer, day, time, stage, title, text], place) => ({
       id: id('job', place),

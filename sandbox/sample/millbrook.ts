@@ -1,13 +1,12 @@
-import type { WorkflowStage } from '@/rules';
 import type { Sql } from '../database';
 import { makeCalendar } from './calendar';
 import { namedId } from './seeded';
+import { foundFirm, STAGES } from './small-firm';
 import { store, type UserIds } from './store';
 
 /** A caretakers' firm with far more jobs than a phone should ever load at once, for speed tests. */
-const id = (name: string) => namedId('millbrook', name);
+const id = (...name: string[]) => namedId('millbrook', ...name);
 const BUSINESS = id('business');
-const inBusiness = { business_id: BUSINESS };
 
 export const CONSTANCE = { name: 'Constance Hale', email: 'constance@millbrook.example' };
 export const RAFFERTY = { name: 'Rafferty Bloom', email: 'rafferty@millbrook.example' };
@@ -16,13 +15,6 @@ const JOBS = 5000;
 const JOBS_A_DAY = 20;
 const DAYS_AHEAD = 15;
 const FLATS = 400;
-
-const STAGES = [
-  { key: 'scheduled', label: 'Scheduled', order: 1 },
-  { key: 'travelling', label: 'Travelling', order: 2 },
-  { key: 'on_site', label: 'On site', order: 3 },
-  { key: 'completed', label: 'Completed', order: 4, isTerminal: true },
-] satisfies WorkflowStage[];
 
 const TITLES = [
   'Boiler service',
@@ -39,41 +31,19 @@ const rowId = (kind: string, n: string) =>
 
 export async function loadMillbrook(sql: Sql, users: UserIds) {
   const calendar = makeCalendar('Europe/London');
-  await store(sql, {
-    businesses: [
-      {
-        id: BUSINESS,
-        name: 'Millbrook Property Care',
-        currency: 'GBP',
-        timezone: calendar.zone,
-      },
-    ],
-    business_roles: [
-      {
-        id: id('role'),
-        ...inBusiness,
-        key: 'technician',
-        name: 'Caretaker',
-        permissions: ['customers:read', 'jobs:read', 'jobs:write', 'chat:access'],
-      },
-    ],
-    trade_configs: [{ id: id('workflow'), ...inBusiness, workflow_stages: STAGES }],
-    team_members: [
-      { person: CONSTANCE, role: 'owner', role_id: null },
-      { person: RAFFERTY, role: 'technician', role_id: id('role') },
-    ].map(({ person, ...member }) => ({
-      id: id(person.name),
-      ...inBusiness,
-      ...member,
-      user_id: users[person.email],
-      full_name: person.name,
-      email: person.email,
-      is_active: true,
-      share_location_enabled: false,
-      joined_at: calendar.ago(0),
-      calendar_feed_token: id(person.email),
-    })),
-  });
+  const firm = foundFirm(
+    {
+      id,
+      business: { name: 'Millbrook Property Care', currency: 'GBP', timezone: calendar.zone },
+      stages: STAGES,
+      roleName: 'Caretaker',
+      owner: CONSTANCE,
+      technician: RAFFERTY,
+      joinedAt: calendar.ago(0),
+    },
+    users,
+  );
+  await store(sql, firm);
   // Made by formula, their links hold; checking and announcing each would take three times as long.
   await sql.query(`set local session_replication_role = replica`);
   await sql.query(
@@ -101,7 +71,7 @@ export async function loadMillbrook(sql: Sql, users: UserIds) {
        ${DAYS_AHEAD} - (${JOBS} - n) / ${JOBS_A_DAY} as day, n % ${JOBS_A_DAY} as place, 1 + n % ${FLATS} as flat) slot
      cross join lateral (
        select ($5::date + day + time '07:30' + place * interval '30 minutes') at time zone $6 as start) moment`,
-    [BUSINESS, TITLES, id('workflow'), id(RAFFERTY.name), calendar.today, calendar.zone],
+    [BUSINESS, TITLES, id('workflow'), id('member', RAFFERTY.name), calendar.today, calendar.zone],
   );
   await sql.query(`set local session_replication_role = origin`);
 }

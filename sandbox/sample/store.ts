@@ -1,7 +1,6 @@
 import type { Sql } from '../database';
-import { insertRows, type NewRow } from '../rows';
+import { insertRows, type NewRow, type TableName } from '../rows';
 
-type TableName = Parameters<typeof insertRows>[1];
 /** What an area of the sample adds, in an order in which every link finds its target. */
 export type Rows = { [Table in TableName]?: NewRow<Table>[] };
 

@@ -1,9 +1,10 @@
+import { z } from 'zod';
 import type { Caller, Database } from '../database';
 import { type Answer, callStatement, type Statement, selectStatement } from './reading';
 import { Refusal, refusalOf } from './refusal';
 import { parseRequest, type Read } from './request';
 import { readSchema, type Schema } from './schema';
-import { deleteStatement, type Insertion, insertStatement, type Row, updateStatement } from './writing';
+import { deleteStatement, insertStatement, type Row, updateStatement } from './writing';
 
 const schemas = new WeakMap<Database, Promise<Schema>>();
 
@@ -13,36 +14,10 @@ function schemaOf(db: Database): Promise<Schema> {
   return schema;
 }
 
-const isRow = (value: unknown): value is Row =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-async function bodyOf(request: Request): Promise<unknown> {
-  const text = await request.text();
-  try {
-    return text === '' ? {} : JSON.parse(text);
-  } catch {
-    throw new Refusal(400, 'PGRST102', 'The body is not JSON');
-  }
-}
-
 async function rowOf(request: Request): Promise<Row> {
-  const body = await bodyOf(request);
-  if (!isRow(body)) throw new Refusal(400, 'PGRST102', 'The body is not an object');
-  return body;
-}
-
-async function insertionOf(request: Request, params: URLSearchParams, prefer: string[]): Promise<Insertion> {
-  const body = await bodyOf(request);
-  const rows = Array.isArray(body) ? body : [body];
-  if (!rows.every(isRow)) throw new Refusal(400, 'PGRST102', 'The body is not a list of objects');
-  const ignore = prefer.includes('resolution=ignore-duplicates');
-  const merge = prefer.includes('resolution=merge-duplicates');
-  return {
-    rows,
-    defaults: prefer.includes('missing=default'),
-    duplicates: ignore ? 'ignore' : merge ? 'merge' : 'refuse',
-    conflict: params.get('on_conflict')?.split(',') ?? null,
-  };
+  const row = z.record(z.string(), z.unknown()).safeParse(await request.json().catch(() => null));
+  if (!row.success) throw new Refusal(400, 'PGRST102', 'The body is not an object');
+  return row.data;
 }
 
 interface Task {
@@ -76,10 +51,15 @@ async function taskOf(request: Request, schema: Schema, prefer: string[]): Promi
     case 'GET':
     case 'HEAD':
       return { read, status: 200, statement: selectStatement(schema, name, read, wanted) };
-    case 'POST': {
-      const insertion = await insertionOf(request, params, prefer);
-      return { read, status: 201, statement: insertStatement(schema, name, insertion, read, wanted) };
-    }
+    case 'POST':
+      if (params.has('on_conflict') || prefer.some((wish) => wish.startsWith('resolution='))) {
+        throw new Refusal(400, 'PGRST100', 'The sandbox only adds rows that are new');
+      }
+      return {
+        read,
+        status: 201,
+        statement: insertStatement(schema, name, await rowOf(request), read, wanted),
+      };
     case 'PATCH':
       return {
         read,

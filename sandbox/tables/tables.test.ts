@@ -313,6 +313,20 @@ describe('whose data', () => {
     expect(data).toEqual([]);
   });
 
+  test('money is for those whose work it is, and a colleague’s pay for managers', async () => {
+    await db.query(`insert into invoices (business_id, number) values ('${firm}', 1)`);
+    await db.query(
+      `insert into commission_rules (business_id, team_member_id, basis, percent)
+       select business_id, id, 'invoiced', 3 from team_members where business_id = '${firm}'`,
+    );
+    const seenBy = async (client: typeof asOwner) => {
+      const [invoices, rules] = [client.from('invoices'), client.from('commission_rules')];
+      return [(await invoices.select('id')).data?.length, (await rules.select('percent')).data?.length];
+    };
+    expect(await seenBy(asOwner)).toEqual([1, 3]);
+    expect(await seenBy(asTechnician)).toEqual([0, 1]);
+  });
+
   test('private details are for managers and the member, the feed token for the member alone', async () => {
     const seenBy = async (client: typeof asOwner) => {
       const { data } = await client.rpc('team_member_detail', { p_member_id: member.technician }).single();
@@ -341,8 +355,6 @@ describe('writing', () => {
     expect([first.status, first.data]).toEqual([201, { id: note.id, jobs: { title: 'Tap' } }]);
     const again = await asTechnician.from('job_notes').insert(note);
     expect([again.status, again.error?.code]).toEqual([409, '23505']);
-    const ignored = await asTechnician.from('job_notes').upsert(note, { ignoreDuplicates: true }).select();
-    expect(ignored.data).toEqual([]);
   });
 
   test.each([
@@ -376,20 +388,13 @@ describe('writing', () => {
     expect([status, error?.code]).toEqual([403, '42501']);
   });
 
-  test('the clock: defaults for what is left out, several entries at once, and the changed ids read back', async () => {
-    const entry = { business_id: firm, team_member_id: member.technician };
-    const { data } = await asTechnician
-      .from('time_entries')
-      .insert(
-        [
-          { ...entry, clock_in: '2026-05-01T08:00:00+00:00' },
-          { ...entry, job_id: job.tap },
-        ],
-        { defaultToNull: false },
-      )
-      .select('clock_in, job_id');
-    expect(data?.[0]?.clock_in).toBe('2026-05-01T08:00:00+00:00');
-    expect(data?.[1]?.clock_in).toMatch(/^2\d{3}-/);
+  test('the clock: a default for what is left out, two entries that run, and the changed ids read back', async () => {
+    const clockOn = async (entry: { clock_in?: string; job_id?: string }) => {
+      const row = { business_id: firm, team_member_id: member.technician, ...entry };
+      return (await asTechnician.from('time_entries').insert(row).select('clock_in').single()).data?.clock_in;
+    };
+    expect(await clockOn({ clock_in: '2026-05-01T08:00:00+00:00' })).toBe('2026-05-01T08:00:00+00:00');
+    expect(await clockOn({ job_id: job.tap })).toMatch(/^2\d{3}-/);
     const off = () =>
       asTechnician
         .from('time_entries')
@@ -399,7 +404,6 @@ describe('writing', () => {
         .select('id');
     expect((await off()).data).toHaveLength(2);
     expect((await off()).data).toEqual([]);
-    expect((await asTechnician.from('time_entries').insert([]).select()).data).toEqual([]);
   });
 
   test('an update keeps JSON, lists and nulls as they were sent', async () => {
@@ -431,16 +435,8 @@ describe('writing', () => {
     expect((await asOwner.from('job_notes').select('id')).data).toHaveLength(2);
   });
 
-  test('an upsert merges into the row that is there', async () => {
-    await db.query('grant insert, update on warehouses to authenticated');
-    await db.query('create policy trial on warehouses to authenticated using (true)');
-    const van = { id: id(9, 1), business_id: firm, name: 'Van' };
-    await asOwner.from('warehouses').upsert(van);
-    const { data } = await asOwner
-      .from('warehouses')
-      .upsert({ ...van, name: 'Van 2' })
-      .select('name, is_default');
-    expect(data).toEqual([{ name: 'Van 2', is_default: false }]);
+  test('an upsert is refused rather than taken for an insert', async () => {
+    expect((await asTechnician.from('job_notes').upsert(note)).error?.code).toBe('PGRST100');
   });
 });
 

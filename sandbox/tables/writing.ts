@@ -40,58 +40,26 @@ function checkColumns({ name, columns }: Source, given: string[]) {
 const fieldOf = (source: Source, record: string, column: string) =>
   `(json_populate_record(null::${quote(source.name)}, ${record})).${quote(column)}`;
 
-export interface Insertion {
-  rows: Row[];
-  /** A column that a row leaves out takes its default rather than null. */
-  defaults: boolean;
-  duplicates: 'refuse' | 'ignore' | 'merge';
-  /** The columns that make a duplicate, when not the primary key. */
-  conflict: string[] | null;
-}
-
+/** A column that the row leaves out takes its default. */
 export function insertStatement(
   schema: Schema,
   table: string,
-  insertion: Insertion,
+  row: Row,
   read: Read,
   wanted: Wanted,
-) {
+): Statement {
   const draft = newDraft(schema);
   const target = tableSource(draft, table);
-  const columns = [...new Set(insertion.rows.flatMap((row) => Object.keys(row)))];
+  const columns = Object.keys(row);
   checkColumns(target, columns);
-  const values = insertion.rows.map((row) => {
-    // A value that the statement doesn't use is refused, so a row of defaults alone binds none.
-    let record = '';
-    const fields = columns.map((column) => {
-      if (insertion.defaults && !(column in row)) return 'default';
-      record ||= bind(draft, JSON.stringify(row), 'json');
-      return fieldOf(target, record, column);
-    });
-    return `(${fields.join(', ')})`;
-  });
-  const filled = `(${columns.map(quote).join(', ')}) values ${values.join(', ')}`;
-  const bare = values.length > 0 ? 'default values' : 'select where false';
-  const content = columns.length > 0 ? filled : bare;
-  const conflict = conflictSql(schema, target, insertion, columns);
-  const insert = `insert into ${quote(table)} as ${target.alias} ${content}${conflict}`;
+  let content = 'default values';
+  if (columns.length > 0) {
+    const record = bind(draft, JSON.stringify(row), 'json');
+    const values = columns.map((column) => fieldOf(target, record, column));
+    content = `(${columns.map(quote).join(', ')}) values (${values.join(', ')})`;
+  }
+  const insert = `insert into ${quote(table)} as ${target.alias} ${content}`;
   return writeStatement(draft, target, insert, read, wanted);
-}
-
-function conflictSql(
-  schema: Schema,
-  target: Source,
-  { duplicates, conflict }: Insertion,
-  columns: string[],
-): string {
-  if (duplicates === 'refuse') return '';
-  const key = conflict ?? schema.tables.get(target.name)?.primaryKey ?? [];
-  checkColumns(target, key);
-  const action =
-    duplicates === 'ignore'
-      ? 'nothing'
-      : `update set ${columns.map((column) => `${quote(column)} = excluded.${quote(column)}`).join(', ')}`;
-  return ` on conflict (${key.map(quote).join(', ')}) do ${action}`;
 }
 
 function targetFilters(draft: Draft, target: Source, read: Read): string {

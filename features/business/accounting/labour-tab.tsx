@@ -10,7 +10,7 @@ export function LabourTab({ palette, overview: { labour }, currency }: Accountin
   const t = useT();
   const seesPay = useMay('payroll:read');
   const row = { palette, currency };
-  if (labour.lines.length === 0) {
+  if (labour.totalHours === 0 && labour.totalCostCents === 0) {
     return (
       <Notice
         palette={palette}

@@ -191,13 +191,7 @@ export const jobsMap: Widget = async (scene) => {
         ? []
         : [{ id, lat, lng, label: title, detail: customer, route: `/job/${id}` }],
     ),
-    people: people.map(({ teamMemberId, name, lat, lng, jobTitle }) => ({
-      id: teamMemberId,
-      lat,
-      lng,
-      label: name,
-      detail: jobTitle,
-    })),
+    people,
   };
 };
 

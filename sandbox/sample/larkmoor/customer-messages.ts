@@ -1,6 +1,6 @@
 import type { Sql } from '../../database';
 import type { Calendar } from '../calendar';
-import { BUSINESS, id } from './business';
+import { id } from './business';
 import type { KnownCustomer } from './customers';
 
 type Channel = 'portal' | 'sms' | 'email';
@@ -28,9 +28,6 @@ const THREADS: Partial<Record<KnownCustomer, Said[]>> = {
 };
 
 export async function storeCustomerMessages(sql: Sql, calendar: Calendar): Promise<void> {
-  await sql.query(`insert into service.text_senders (business_id, sends_from) values ($1, 'Larkmoor')`, [
-    BUSINESS,
-  ]);
   for (const [name, thread] of Object.entries(THREADS)) {
     for (const [minutesAgo, channel, body, member] of thread) {
       await sql.query(

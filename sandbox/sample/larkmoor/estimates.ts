@@ -14,6 +14,7 @@ interface Estimate {
   daysAgo: number;
   lines: Line[];
   discount?: number;
+  /** What the customer has paid in advance. */
   deposit?: number;
   /** Who signed, and how many days ago. */
   signed?: [name: string, daysAgo: number];
@@ -42,7 +43,6 @@ const ESTIMATES: Estimate[] = [
       extra(toLine(product('thermostat'))),
       extra(toLine(product('alarm'))),
     ],
-    deposit: 600,
   },
   {
     customer: 'Oak House Dental Practice',

@@ -1,89 +1,36 @@
 import { addDays } from '@/rules';
+import type { NewRow } from '../../rows';
 import type { Calendar } from '../calendar';
 import { makeDice } from '../seeded';
 import type { Rows } from '../store';
 import { id, inBusiness } from './business';
 import { type Engineer, memberId } from './team';
 
-interface Vehicle {
-  driver?: Engineer;
-  model: string;
-  year: number;
-  plate: string;
-  miles: number;
-  status?: 'in_shop' | 'retired';
-  /** Days until the policy ends and until the next service. */
-  insured: number;
-  service: number;
-  notes?: string;
-}
+/** The last two are the days until the policy ends and until the next service. */
+type Vehicle = [
+  name: string,
+  driver: Engineer | null,
+  model: string,
+  year: number,
+  plate: string,
+  miles: number,
+  insured: number,
+  service: number,
+];
 
-const VEHICLES = {
-  'Van 1': {
-    driver: 'tom',
-    model: 'Cargo L2',
-    year: 2021,
-    plate: 'WR71 KIO',
-    miles: 61240,
-    insured: 140,
-    service: 70,
-  },
-  'Van 2': {
-    driver: 'priya',
-    model: 'Cargo L2',
-    year: 2022,
-    plate: 'WR22 OQK',
-    miles: 48115,
-    insured: 140,
-    service: 9,
-  },
-  'Van 3': {
-    driver: 'callum',
-    model: 'Cargo L3',
-    year: 2020,
-    plate: 'WR20 IQO',
-    miles: 73902,
-    insured: 12,
-    service: 120,
-  },
-  'Van 4': {
-    driver: 'ewa',
-    model: 'Cityload E',
-    year: 2023,
-    plate: 'WR73 QOI',
-    miles: 19870,
-    insured: 201,
-    service: 200,
-  },
-  'Van 5': {
-    driver: 'marcus',
-    model: 'Cargo L2',
-    year: 2021,
-    plate: 'WR21 KQI',
-    miles: 55380,
-    insured: 140,
-    service: -6,
-  },
-  'Spare van': {
-    model: 'Cargo L1',
-    year: 2016,
-    plate: 'WR16 OIQ',
-    miles: 112400,
-    status: 'in_shop',
-    insured: 33,
-    service: 1,
-    notes: 'Gearbox. Back on Thursday, they say.',
-  },
-  'Old pick-up': {
-    model: 'Hauler',
-    year: 2009,
-    plate: 'WR09 QIK',
-    miles: 158030,
-    status: 'retired',
-    insured: -90,
-    service: -300,
-  },
-} satisfies Record<string, Vehicle>;
+const VEHICLES: Vehicle[] = [
+  ['Van 1', 'tom', 'Cargo L2', 2021, 'WR71 KIO', 61240, 140, 70],
+  ['Van 2', 'priya', 'Cargo L2', 2022, 'WR22 OQK', 48115, 140, 9],
+  ['Van 3', 'callum', 'Cargo L3', 2020, 'WR20 IQO', 73902, 12, 120],
+  ['Van 4', 'ewa', 'Cityload E', 2023, 'WR73 QOI', 19870, 201, 200],
+  ['Van 5', 'marcus', 'Cargo L2', 2021, 'WR21 KQI', 55380, 140, -6],
+  ['Spare van', null, 'Cargo L1', 2016, 'WR16 OIQ', 112400, 33, 1],
+  ['Old pick-up', null, 'Hauler', 2009, 'WR09 QIK', 158030, -90, -300],
+];
+const OFF_THE_ROAD: Partial<Record<string, Pick<NewRow<'vehicles'>, 'status' | 'notes'>>> = {
+  'Spare van': { status: 'in_shop', notes: 'Gearbox. Back on Thursday, they say.' },
+  'Old pick-up': { status: 'retired' },
+};
 
 const REPAIRS = ['Front brake pads', 'Two tyres', 'Battery', 'Wiper motor', 'MOT, passed'];
 
@@ -93,10 +40,9 @@ export const vanStore = (driver: Engineer) => id('warehouse', driver);
 
 export function makeFleet(calendar: Calendar): Rows {
   const dice = makeDice('fleet');
-  const vehicles = Object.entries<Vehicle>(VEHICLES).map(([name, vehicle]) => ({
-    ...vehicle,
-    name,
+  const vehicles = VEHICLES.map(([name, driver, model, year, plate, miles, insured, service]) => ({
     id: id('vehicle', name),
+    ...{ name, driver, model, year, plate, miles, insured, service },
   }));
   const everyDays = (days: number, times: number) =>
     Array.from({ length: times }, (_, place) => (place + 1) * days - dice.between(0, 3));
@@ -113,10 +59,10 @@ export function makeFleet(calendar: Calendar): Rows {
       license_plate: vehicle.plate,
       vin: `MRD${vehicle.plate.replace(' ', '')}00${vehicle.miles}`,
       color: 'White',
-      status: vehicle.status ?? 'active',
+      status: 'active',
       current_mileage: vehicle.miles,
-      notes: vehicle.notes,
       assigned_team_member_id: vehicle.driver && memberId(vehicle.driver),
+      ...OFF_THE_ROAD[vehicle.name],
     })),
     warehouses: [
       { id: mainStore, ...inBusiness, name: 'Main store', is_default: true },

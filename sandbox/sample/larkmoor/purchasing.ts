@@ -78,50 +78,20 @@ const ORDERS: Order[] = [
   },
 ];
 
-const EXPENSES = [
-  {
-    description: 'Rent of the yard',
-    category: 'rent',
-    amount: 1450,
-    daysAgo: 6,
-    supplier: 'Fold Lane Estates',
-  },
-  {
-    description: 'Electricity',
-    category: 'utilities',
-    amount: 186.4,
-    daysAgo: 11,
-    supplier: 'Westerly Power',
-  },
-  {
-    description: 'Press tool, second-hand',
-    category: 'tools',
-    amount: 640,
-    daysAgo: 13,
-    supplier: 'Copperline Merchants',
-  },
-  {
-    description: 'Gas course for Marcus',
-    category: 'training',
-    amount: 395,
-    daysAgo: 19,
-    supplier: 'Severn Trades College',
-  },
-  { description: 'Leaflets', category: 'marketing', amount: 118, daysAgo: 24, supplier: null },
-  {
-    description: 'Rent of the yard',
-    category: 'rent',
-    amount: 1450,
-    daysAgo: 36,
-    supplier: 'Fold Lane Estates',
-  },
-  {
-    description: 'Accountant',
-    category: 'professional',
-    amount: 310,
-    daysAgo: 40,
-    supplier: 'Lorrimer & Slade',
-  },
+const EXPENSES: [
+  daysAgo: number,
+  amount: number,
+  category: string,
+  description: string,
+  supplier: string | null,
+][] = [
+  [6, 1450, 'rent', 'Rent of the yard', 'Fold Lane Estates'],
+  [11, 186.4, 'utilities', 'Electricity', 'Westerly Power'],
+  [13, 640, 'tools', 'Press tool, second-hand', 'Copperline Merchants'],
+  [19, 395, 'training', 'Gas course for Marcus', 'Severn Trades College'],
+  [24, 118, 'marketing', 'Leaflets', null],
+  [36, 1450, 'rent', 'Rent of the yard', 'Fold Lane Estates'],
+  [40, 310, 'professional', 'Accountant', 'Lorrimer & Slade'],
 ];
 
 export function makePurchasing(calendar: Calendar, users: UserIds): Rows {
@@ -166,13 +136,13 @@ export function makePurchasing(calendar: Calendar, users: UserIds): Rows {
         notes: order.bill.notes,
       };
     }),
-    business_expenses: EXPENSES.map(({ daysAgo: days, ...expense }, place) => ({
+    business_expenses: EXPENSES.map(([days, amount, category, description, supplier], place) => ({
       id: id('business expense', place),
       ...inBusiness,
-      ...expense,
+      ...{ amount, category, description, supplier },
       // Amounts are before tax; rent has none.
-      tax_amount: expense.category === 'rent' ? 0 : toCents(expense.amount * 0.2) / 100,
-      tax_reclaimable: expense.category !== 'rent',
+      tax_amount: category === 'rent' ? 0 : toCents(amount * 0.2) / 100,
+      tax_reclaimable: category !== 'rent',
       incurred_by: users[emailOf('joanne')],
       expense_date: calendar.day(-days),
     })),

@@ -20,8 +20,9 @@ export async function chooseSettings(sql: Sql): Promise<void> {
   await sql.query(
     `insert into service.business_settings
        (business_id, accepted_payment_methods, iban, job_late_start_alert_minutes, digest_frequency,
-        auto_clock_enabled)
-     values ($1, '{card,bank_transfer,cash}', 'GB12 LARK 1234 5612 3456 78', 15, 'weekly', true)`,
+        auto_clock_enabled, texts_come_from, review_link)
+     values ($1, '{card,bank_transfer,cash}', 'GB12 LARK 1234 5612 3456 78', 15, 'weekly', true, 'Larkmoor',
+       'https://reviews.example/larkmoor')`,
     [BUSINESS],
   );
   // Marcus has not answered yet.

@@ -12,44 +12,27 @@ interface Person {
   hasLeft?: boolean;
 }
 
+const person = (role: Person['role'], name: string, years: number, street: string, kin: string): Person => ({
+  name,
+  role,
+  years,
+  street,
+  kin,
+});
+
 export const TEAM = {
-  helen: { name: 'Helen Marlowe', role: 'owner', years: 12, street: '3 Saddler’s Row', kin: 'Peter Marlowe' },
-  joanne: { name: 'Joanne Pike', role: 'office_manager', years: 9, street: '21 Gorse Bank', kin: 'Ian Pike' },
-  sam: { name: 'Sam Okoro', role: 'office', years: 2, street: '8a Tinker’s Yard', kin: 'Grace Okoro' },
-  tom: {
-    name: 'Tom Barlow',
-    role: 'lead_technician',
-    years: 10,
-    street: '56 Plumtree Rise',
-    kin: 'Sue Barlow',
-  },
-  priya: { name: 'Priya Nair', role: 'technician', years: 6, street: '14 Kettle Close', kin: 'Arun Nair' },
-  callum: { name: 'Callum Reid', role: 'technician', years: 4, street: '2 Osier Walk', kin: 'Moira Reid' },
-  ewa: { name: 'Ewa Lis', role: 'technician', years: 3, street: '39 Quarrel Street', kin: 'Jan Lis' },
-  marcus: {
-    name: 'Marcus Bright',
-    role: 'technician',
-    years: 2,
-    street: '7 Fuller’s Hay',
-    kin: 'Dawn Bright',
-  },
-  jamie: {
-    name: 'Jamie Holt',
-    role: 'apprentice',
-    years: 1,
-    street: '110 Larkfield Road',
-    kin: 'Carol Holt',
-  },
-  derek: { name: 'Derek Stone', role: 'yard', years: 7, street: '5 Tinker’s Yard', kin: 'Ann Stone' },
-  nigel: {
-    name: 'Nigel Voss',
-    role: 'technician',
-    years: 8,
-    street: '1 Fold Lane',
-    kin: 'Ruth Voss',
-    hasLeft: true,
-  },
-} satisfies Record<string, Person>;
+  helen: person('owner', 'Helen Marlowe', 12, '3 Saddler’s Row', 'Peter Marlowe'),
+  joanne: person('office_manager', 'Joanne Pike', 9, '21 Gorse Bank', 'Ian Pike'),
+  sam: person('office', 'Sam Okoro', 2, '8a Tinker’s Yard', 'Grace Okoro'),
+  tom: person('lead_technician', 'Tom Barlow', 10, '56 Plumtree Rise', 'Sue Barlow'),
+  priya: person('technician', 'Priya Nair', 6, '14 Kettle Close', 'Arun Nair'),
+  callum: person('technician', 'Callum Reid', 4, '2 Osier Walk', 'Moira Reid'),
+  ewa: person('technician', 'Ewa Lis', 3, '39 Quarrel Street', 'Jan Lis'),
+  marcus: person('technician', 'Marcus Bright', 2, '7 Fuller’s Hay', 'Dawn Bright'),
+  jamie: person('apprentice', 'Jamie Holt', 1, '110 Larkfield Road', 'Carol Holt'),
+  derek: person('yard', 'Derek Stone', 7, '5 Tinker’s Yard', 'Ann Stone'),
+  nigel: { ...person('technician', 'Nigel Voss', 8, '1 Fold Lane', 'Ruth Voss'), hasLeft: true },
+};
 export type MemberKey = keyof typeof TEAM;
 
 const PEOPLE: [MemberKey, Person][] = Object.entries(TEAM) as [MemberKey, Person][];
