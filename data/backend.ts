@@ -14,7 +14,8 @@ const boundedFetch: typeof fetch = async (input, init) => {
   if (area === 'auth')
     return authAnswer(await timedFetch(input, init), url.includes('grant_type=refresh_token'));
 
-  const token = new Headers(init?.headers).get('authorization')?.replace('Bearer ', '') ?? '';
+  const headers = init?.headers instanceof Headers ? init.headers : new Headers(init?.headers);
+  const token = headers.get('authorization')?.replace('Bearer ', '') ?? '';
   try {
     if (token === BACKEND_KEY) return await refuseWithoutSession();
     const response = await timedFetch(input, init);

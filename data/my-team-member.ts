@@ -16,7 +16,9 @@ export function useMyTeamMemberId(): string | null | undefined {
     queryKey: ['my-team-member', userId, businessId],
     queryFn: () => findTeamMemberId(userId ?? '', businessId ?? ''),
     enabled: Boolean(userId && businessId),
-    staleTime: HOUR,
+    // It stays the same, and nearly every page asks for it.
+    staleTime: ({ state }) => (state.data ? HOUR : 0),
+    refetchOnMount: true,
   });
   return id;
 }

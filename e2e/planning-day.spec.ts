@@ -74,7 +74,7 @@ test('all widgets stand on one page', async ({ page }) => {
   await openAs(page, anna, '/dashboard');
   await page.setViewportSize({ width: 360, height: 6000 });
   for (const text of ['Revenue collected', 'New customer', 'Equipment due a service', 'Start working day']) {
-    await expect(page.getByText(text)).toBeVisible();
+    await expect(page.getByText(text).first()).toBeVisible();
   }
 });
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { DataProvider } from '@/data/data-provider';
+import { beginData, DataProvider } from '@/data/data-provider';
 import { useErrorReporter } from '@/data/error-reports';
 import { beginSession, SessionProvider, useSession } from '@/data/session';
 import { ReaderPaymentReturn } from '@/features/invoices/reader-return';
@@ -11,6 +11,7 @@ import { AppFrame } from './app-frame';
 import { PushProvider } from './push-provider';
 import { UpdateGate } from './update-gate';
 
+void beginData();
 beginSession();
 
 /** The app around its routes: from the device inwards, each layer stands on the one outside it. */

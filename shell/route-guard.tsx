@@ -7,6 +7,7 @@ import { useT } from '@/data/translation';
 import { Loading, usePalette, useWayBack } from '@/ui';
 import { BiometricLock } from './biometric-lock';
 import { isOpen, redirectFor } from './guard-rules';
+import { HeaderBar } from './header-bar';
 import { headerTitleStyle, navigationTheme } from './navigation-theme';
 import { useReleaseSplash } from './splash';
 
@@ -38,7 +39,16 @@ export function RouteGuard() {
             headerShown: false,
             headerShadowVisible: false,
             headerTitleStyle: headerTitleStyle(),
-            headerLeft: canGoBack && Platform.OS !== 'web' ? undefined : (look) => <BackButton {...look} />,
+            headerLeft: canGoBack ? undefined : (look) => <BackButton {...look} />,
+            // The phone has a header of its own.
+            header:
+              Platform.OS === 'web'
+                ? ({ options }) => (
+                    <HeaderBar palette={palette} title={options.title} back={<BackButton />}>
+                      {options.headerRight?.({})}
+                    </HeaderBar>
+                  )
+                : undefined,
           }}
         />
       )}
@@ -65,7 +75,5 @@ function Members({ segment, children }: { segment: string; children: ReactNode }
 function BackButton(look: HeaderBackButtonProps) {
   const t = useT();
   const goBack = useWayBack('/');
-  return (
-    <HeaderBackButton {...look} href={undefined} accessibilityLabel={t('common.back')} onPress={goBack} />
-  );
+  return <HeaderBackButton {...look} accessibilityLabel={t('common.back')} onPress={goBack} />;
 }

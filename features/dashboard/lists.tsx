@@ -2,7 +2,7 @@ import type { Href } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { isAppRoute } from '@/data/app-route';
 import { useT } from '@/data/translation';
-import { ClockedInTag } from '@/features/planning/clocked-in';
+import { ClockedInTag, useClockedIn } from '@/features/planning/clocked-in';
 import type { DashboardRow, TimelineEntry } from '@/rules/schemas/dashboard-payload';
 import { ListRow, type Palette, spacing, Tag, Touch, timeLabel, touch, type } from '@/ui';
 
@@ -27,9 +27,11 @@ interface RowsProps {
 const JOB_PAGE = /^\/job\/([^/?]+)$/;
 
 export function Rows({ palette, rows, emptyText, onOpen }: RowsProps) {
+  const clockedIn = useClockedIn();
   if (rows.length === 0) return <Nothing palette={palette}>{emptyText}</Nothing>;
   return rows.map(({ id, title, subtitle, route, badge, badgeColor, meta, color }, place) => {
     const jobId = JOB_PAGE.exec(route ?? '')?.[1];
+    const isOnIt = jobId !== undefined && jobId === clockedIn?.jobId;
     return (
       <ListRow
         key={id}
@@ -38,9 +40,9 @@ export function Rows({ palette, rows, emptyText, onOpen }: RowsProps) {
         color={color}
         subtitle={subtitle}
         trailing={
-          (jobId || badge) && (
+          (isOnIt || badge) && (
             <>
-              {jobId && <ClockedInTag palette={palette} jobId={jobId} />}
+              {isOnIt && <ClockedInTag palette={palette} jobId={jobId} />}
               {badge && <Tag palette={palette} label={badge} color={badgeColor} />}
             </>
           )
