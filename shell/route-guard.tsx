@@ -44,7 +44,11 @@ export function RouteGuard() {
             header:
               Platform.OS === 'web'
                 ? ({ options }) => (
-                    <HeaderBar palette={palette} title={options.title} back={<BackButton />}>
+                    <HeaderBar
+                      palette={palette}
+                      title={options.title}
+                      back={<BackButton tintColor={palette.foreground} />}
+                    >
                       {options.headerRight?.({})}
                     </HeaderBar>
                   )
