@@ -36,17 +36,25 @@ export interface FileSending {
   drop: (id: string) => void;
 }
 
-/** Sends files that don't wait for a signal in the outbox. One that fails stays with its error. */
-export function useFileSending({ record, limit = LIMIT, makes, ...to }: FileSendingOptions): FileSending {
+/** What the member has picked at a place and the service has not got. */
+export function useUnsentFiles(record: string): Omit<FileSending, 'send'> {
   const userId = useSession().session?.user.id ?? '';
   const all = useSyncExternalStore(sendingFiles.subscribe, sendingFiles.now);
   // The member may be back after their session had ended.
   useEffect(() => void sendWaitingFiles(), []);
   return {
     files: all.filter((file) => file.userId === userId && file.record === record),
-    send: (file, fields = {}, onKept) =>
-      sendFile(file, { userId, record, to: { ...to, limit, fields, makes: makes?.(file, fields) } }, onKept),
     tryAgain: (id) => void sendFileAgain(id),
     drop: (id) => void dropFile(id),
+  };
+}
+
+/** Sends files that don't wait for a signal in the outbox. One that fails stays with its error. */
+export function useFileSending({ record, limit = LIMIT, makes, ...to }: FileSendingOptions): FileSending {
+  const userId = useSession().session?.user.id ?? '';
+  return {
+    ...useUnsentFiles(record),
+    send: (file, fields = {}, onKept) =>
+      sendFile(file, { userId, record, to: { ...to, limit, fields, makes: makes?.(file, fields) } }, onKept),
   };
 }

@@ -103,7 +103,7 @@ const isUnanswered = (error: unknown): error is Error =>
 const PATIENCE = 2000;
 
 /** A form that waits for it returns to a page that knows of the change; on a poor signal the page catches up later. */
-const refreshed = (client: QueryClient, queryKeys: QueryKey[]): Promise<unknown> =>
+export const refreshed = (client: QueryClient, queryKeys: QueryKey[]): Promise<unknown> =>
   answerWithin(
     PATIENCE,
     Promise.all(queryKeys.map((queryKey) => client.invalidateQueries({ queryKey }))),

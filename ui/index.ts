@@ -95,6 +95,7 @@ export { TickRow } from './tick-row';
 export * from './time-wheel';
 export * from './toast';
 export { Touch, type TouchProps } from './touch';
+export { UnsentWords } from './unsent-words';
 export { useCamera } from './use-camera';
 export { type Edits, useEdits } from './use-edits';
 export { useClearingPhone, useSignOut } from './use-sign-out';

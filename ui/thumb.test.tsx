@@ -56,15 +56,19 @@ test('the second tap of two goes to nothing that has come under the thumb, and t
   expect(pressed()).toHaveLength(4);
 });
 
-test('a button that means something else after the tap is another button', () => {
+test.each([0, 3000])('a button that means something else %i ms after the tap is another button', (later) => {
   places = { Scheduled: 100, 'On site': 100 };
   const page = draw(<Control name="Scheduled" />);
   press('Scheduled');
   press('Scheduled');
+  wait(later);
   page.rerender(<Control name="On site" />);
   wait(10);
   press('On site');
   expect(pressed()).toEqual(['Scheduled', 'Scheduled']);
+  wait(400);
+  press('On site');
+  expect(pressed()).toHaveLength(3);
 });
 
 test('rows that others push away, and those that push, let a tap go by; one that is scrolled to takes it', () => {

@@ -39,8 +39,13 @@ export function useThumb(name: string | undefined) {
   // After every drawing, but it measures only in the moment after a tap.
   useLayoutEffect(() => {
     const target = self.current;
-    const isOld = lastTap.target === target && lastTap.name === name;
-    if (isOld || Date.now() >= lastTap.at + DEAF_MS) return;
+    if (lastTap.target === target) {
+      // However long a slow line took to rename it: who taps again still means what it said before.
+      if (lastTap.name !== name) deafen(target);
+      lastTap.name = name;
+      return;
+    }
+    if (Date.now() >= lastTap.at + DEAF_MS) return;
     const { x, y } = lastTap;
     target.node?.measureInWindow((left, top, width, height) => {
       if (x >= left && x <= left + width && y >= top && y <= top + height) deafen(target);

@@ -1,6 +1,7 @@
 import { allowRenewal } from '../backend';
 import { isOnline } from '../connectivity';
 import { reportError } from '../error-reports';
+import { withoutSent } from './held-up';
 import { forgetFilesOf, type OutboxItem } from './item';
 import { performOperation, queriesTouchedBy } from './operations';
 import { positionOf } from './position';
@@ -21,7 +22,6 @@ import {
   saveItems,
   stayOfOwner,
 } from './store';
-import { withoutSent } from './taps';
 import { inTurn } from './turn';
 
 const SHORTEST_WAKE = 1000;

@@ -1,8 +1,10 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
+import { useDraft } from '@/data/drafts';
 import { keyedError } from '@/data/keyed-error';
 import { performOrQueue } from '@/data/outbox';
 import { useSession } from '@/data/session';
+import { refreshed, useWrite } from '@/data/use-write';
 import { jobNoteSchema, parseOrThrow } from '@/rules';
 
 export interface JobNote {
@@ -65,6 +67,9 @@ const toNote = ({ id, body, author_name, created_at }: NoteRow): JobNote => ({
   createdAt: created_at,
 });
 
+/** What is being written and not sent yet. */
+export const useNoteDraft = (jobId: string) => useDraft({ record: `job-note:${jobId}`, initial: '' });
+
 const PREVIEW = 40;
 
 export function useAddJobNote(jobId: string) {
@@ -91,16 +96,16 @@ export function useAddJobNote(jobId: string) {
       });
     },
     // Done once the list shows it: on a slow line the text would otherwise be gone for a while.
-    onSuccess: ({ queued }) =>
-      queued ? undefined : client.invalidateQueries({ queryKey: jobNotesKey(jobId) }),
+    onSuccess: ({ queued }) => (queued ? undefined : refreshed(client, [jobNotesKey(jobId)])),
   });
 }
 
 export function useDeleteJobNote(jobId: string) {
-  const client = useQueryClient();
   const businessId = useSession().membership?.businessId;
-  return useMutation({
-    async mutationFn(noteId: string) {
+  return useWrite({
+    changes: 'job-note',
+    id: jobId,
+    async write(noteId: string) {
       if (!businessId) throw keyedError('mobile.notReady.yet', 'Not ready yet');
       const { error } = await supabase
         .from('job_notes')
@@ -108,6 +113,5 @@ export function useDeleteJobNote(jobId: string) {
         .match({ id: noteId, business_id: businessId });
       if (error) throw error;
     },
-    onSuccess: () => client.invalidateQueries({ queryKey: jobNotesKey(jobId) }),
   });
 }

@@ -31,6 +31,7 @@ import { JobChecklists } from './forms/checklists-section';
 import { JobSafetyForms } from './forms/safety-forms-section';
 import { type JobDetail, useDeleteJob, useJobDetail } from './job-detail';
 import { addressLines, destinationOf, scheduleText } from './job-facts';
+import { JobGone } from './job-gone';
 import { type JobListItem, useListedJob } from './job-list';
 import { DeleteJob, MoreAboutJob, SendToCustomer } from './job-office';
 import { JobNotes } from './notes-section';
@@ -70,16 +71,19 @@ function Job({ id }: { id: string }) {
         }
         edit={job && canWrite && { label: t('mobile.job.editJob'), href: `/job/edit/${id}` }}
       />
-      <ReadPage
-        palette={palette}
-        read={{ ...detail, data: job }}
-        couldNotLoad={t('mobile.job.couldNotOpen')}
-        missing={{ body: t('mobile.gone.job') }}
-      >
-        {(known) => (
-          <JobPage palette={palette} job={known} detail={detail} canWrite={canWrite} remove={remove} />
-        )}
-      </ReadPage>
+      {job === null ? (
+        <JobGone palette={palette} jobId={id} />
+      ) : (
+        <ReadPage
+          palette={palette}
+          read={{ ...detail, data: job }}
+          couldNotLoad={t('mobile.job.couldNotOpen')}
+        >
+          {(known) => (
+            <JobPage palette={palette} job={known} detail={detail} canWrite={canWrite} remove={remove} />
+          )}
+        </ReadPage>
+      )}
     </>
   );
 }

@@ -61,7 +61,9 @@ test('a job that is completed in one go without a signal is completed when the s
     { jobId: id, stageKey: 'on_site' },
     { jobId: id, stageKey: 'completed', expectedStageKey: 'on_site' },
   ]);
+  // Who has gone too far finds the way back to the stage that the page still shows.
   expect(job.current.detail?.workflowStageKey).toBe('scheduled');
+  expect(job.current.stage.stageBefore('scheduled')).toBe('completed');
   await sendWaiting();
   expect(await storedStage(id)).toBe('completed');
 });
@@ -97,6 +99,14 @@ test('a note shows once it is stored, and goes when it is deleted', async () => 
   );
   await job.current.deleteNote.mutateAsync(job.current.notes?.[0]?.id ?? '');
   await vi.waitFor(() => expect(job.current.notes).toEqual([]));
+});
+
+test('a note is done once it has arrived, also on a line too slow to show it', async () => {
+  const { job } = await openJob();
+  await sandbox.faults.add({ path: '/rest/v1/job_notes', method: 'GET', delay: 15_000 });
+  const began = Date.now();
+  await job.current.addNote.mutateAsync(note('Filter cleaned'));
+  expect(Date.now() - began).toBeLessThan(10_000);
 });
 
 test('a note that waits is listed by its beginning; one that is too long is refused', async () => {

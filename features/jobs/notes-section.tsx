@@ -1,5 +1,4 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { useDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
 import {
   Button,
@@ -16,7 +15,7 @@ import {
   Touch,
   type,
 } from '@/ui';
-import { type JobNote, useAddJobNote, useDeleteJobNote, useJobNotes } from './job-notes';
+import { type JobNote, useAddJobNote, useDeleteJobNote, useJobNotes, useNoteDraft } from './job-notes';
 
 interface JobNotesProps {
   jobId: string;
@@ -58,7 +57,7 @@ export function JobNotes({ jobId, canWrite, palette }: JobNotesProps) {
 function NoteComposer({ jobId, palette }: { jobId: string; palette: Palette }) {
   const t = useT();
   const addition = useAddJobNote(jobId);
-  const draft = useDraft({ record: `job-note:${jobId}`, initial: '' });
+  const draft = useNoteDraft(jobId);
   const send = () =>
     draft.send((text, id) => addition.mutateAsync({ text: text.trim(), id })).catch(() => undefined);
   return (

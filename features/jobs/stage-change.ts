@@ -40,12 +40,12 @@ export interface StageChangeRequest {
 
 export function useChangeStage(jobId: string) {
   const client = useQueryClient();
-  // The page may still show the stage from before the member's last change.
   const arrivedKey = useSentLate('job-stage', jobId).at(-1)?.stageKey;
-  return useMutation({
+  /** Where the service will find the job: the page may still show the stage from before the member's last change. */
+  const stageBefore = (shownKey: string) => waitingStage(jobId) ?? arrivedKey ?? shownKey;
+  const change = useMutation({
     mutationFn({ stageKey, stageLabel, fromStageKey }: StageChangeRequest) {
-      const expectedStageKey =
-        COMPLETION_STAGE_KEYS.has(stageKey) && stageBefore(jobId, arrivedKey ?? fromStageKey);
+      const expectedStageKey = COMPLETION_STAGE_KEYS.has(stageKey) && stageBefore(fromStageKey);
       return performOrQueue({
         kind: 'job-stage',
         jobId,
@@ -67,14 +67,13 @@ export function useChangeStage(jobId: string) {
       void client.invalidateQueries({ queryKey: jobKey(jobId) });
     },
   });
+  return { ...change, stageBefore };
 }
 
-/** The stage in which the service will find the job: the member's own waiting changes arrive first. */
-function stageBefore(jobId: string, knownKey: string): string {
-  const waiting = outboxSnapshot().flatMap((item) =>
-    isWaiting(item) && item.kind === 'job-stage' && item.jobId === jobId && 'stageKey' in item.payload
-      ? item.payload.stageKey
-      : [],
-  );
-  return waiting.at(-1) ?? knownKey;
-}
+/** The last stage that waits for a signal, if there is one. */
+const waitingStage = (jobId: string): string | undefined =>
+  outboxSnapshot()
+    .flatMap((item) =>
+      isWaiting(item) && item.jobId === jobId && 'stageKey' in item.payload ? item.payload.stageKey : [],
+    )
+    .at(-1);

@@ -50,7 +50,7 @@ export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palett
 
   async function choose(stage: StageOption) {
     setOpen(false);
-    if (stage.key === currentKey) return;
+    if (stage.key === change.stageBefore(currentKey)) return;
     const notice = CUSTOMER_NOTICE_STAGES.get(stage.key);
     const answer =
       notice &&

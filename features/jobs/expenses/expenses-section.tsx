@@ -1,7 +1,6 @@
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-
 import { toCents } from '@/rules';
 import {
   describeError,
@@ -13,7 +12,6 @@ import {
   SendingFiles,
   type,
 } from '@/ui';
-
 import { RemovableRow } from '../removable-row';
 import { AddExpense } from './add-expense';
 import { useDeleteJobExpense, useExpensesWithReceipts, useJobExpenses } from './job-expenses';

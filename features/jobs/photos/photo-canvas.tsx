@@ -1,3 +1,4 @@
+import { useMutation } from '@tanstack/react-query';
 import { type ReactNode, useRef, useState } from 'react';
 import { type HostInstance, StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
@@ -22,7 +23,7 @@ import {
   useWayBack,
 } from '@/ui';
 import { photoStage } from './photo-stages';
-import { type JobPhoto, useDeleteJobPhoto, useSaveJobPhotoMarkup } from './photos';
+import { type JobPhoto, useDeleteJobPhoto, useSendMarkup } from './photos';
 import { strokePath } from './stroke-path';
 
 interface PhotoCanvasProps {
@@ -165,20 +166,24 @@ function Drawing({ palette, photo, strokes, onChange, takePicture }: DrawingProp
   const { showToast } = useToast();
   const [note, setNote] = useState('');
   const { id, jobId, caption } = photo;
-  const save = useSubmit(useSaveJobPhotoMarkup(jobId, id), {
+  const send = useSendMarkup(jobId, id);
+
+  /** Done once the phone keeps the picture: the job's page shows how it goes on. */
+  async function keep() {
+    const picture = { uri: await takePicture(), name: 'markup.jpg', mimeType: 'image/jpeg' };
+    const about = note.trim();
+    await new Promise<void>((resolve, reject) => {
+      send(picture, about ? { caption: about } : {}, resolve).then((hasArrived) => {
+        if (hasArrived) showToast({ title: t('jobs.photos.markupSaved'), variant: 'success' });
+      }, reject);
+    });
+  }
+  const save = useSubmit(useMutation({ mutationFn: keep }), {
     label: t('common.save'),
     leave: useWayBack(`/job/${jobId}`),
-    done: () => ({ title: t('jobs.photos.markupSaved'), variant: 'success' }),
+    done: () => null,
+    couldNot: t('mobile.jobPhoto.markupFailed'),
   });
-
-  async function flatten() {
-    try {
-      save.send({ uri: await takePicture(), caption: note });
-    } catch (error) {
-      const title = t('mobile.jobPhoto.markupFailed');
-      showToast({ title, description: describeError(error), variant: 'warning' });
-    }
-  }
 
   const quiet = { palette, variant: 'quiet', size: 'small', style: styles.button } as const;
   return (
@@ -189,7 +194,6 @@ function Drawing({ palette, photo, strokes, onChange, takePicture }: DrawingProp
         value={note}
         onChangeText={setNote}
       />
-      <ErrorText palette={palette} message={save.problem && describeError(save.problem)} />
       <Buttons>
         <Button
           {...quiet}
@@ -205,7 +209,7 @@ function Drawing({ palette, photo, strokes, onChange, takePicture }: DrawingProp
           label={save.label}
           busy={save.busy}
           disabled={strokes.length === 0}
-          onPress={() => void flatten()}
+          onPress={() => save.send()}
         />
       </Buttons>
       <Text style={[type.caption, { color: palette.mutedForeground }]}>

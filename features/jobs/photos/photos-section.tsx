@@ -15,12 +15,13 @@ import {
   ReadSection,
   Section,
   SendingFileRow,
+  SendingFiles,
   touch,
   type,
   useCamera,
 } from '@/ui';
 import { PHOTO_STAGES, type PhotoStage, photoStage } from './photo-stages';
-import { type JobPhoto, useDeleteJobPhoto, useJobPhotos } from './photos';
+import { type JobPhoto, useDeleteJobPhoto, useJobPhotos, useUnsentMarkups } from './photos';
 import { useAddJobPhotos } from './refused-photos';
 
 interface JobPhotosProps {
@@ -33,11 +34,17 @@ interface JobPhotosProps {
 export function JobPhotos({ jobId, canWrite, palette }: JobPhotosProps) {
   const t = useT();
   const photos = useJobPhotos(jobId);
+  const markups = useUnsentMarkups(jobId);
   const waiting = useUnsent('job-photo', jobId).length;
   const quiet = [type.body, { color: palette.mutedForeground }];
   return (
     <Section palette={palette} title={t('mobile.job.photos')}>
       {canWrite && <TakePhotos palette={palette} jobId={jobId} />}
+      <SendingFiles
+        palette={palette}
+        sending={markups}
+        nameOf={({ to: { fields } }) => fields.caption ?? t('jobs.photos.markupTitle')}
+      />
       {waiting > 0 && (
         <Text role="status" style={quiet}>
           {t('mobile.settings.waitingCount', { count: waiting })}

@@ -1,10 +1,10 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { apiDelete, apiUpload, fileToUploadPart } from '@/data/api';
+import { apiDelete } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
+import { type PickedFile, useFileSending, useUnsentFiles } from '@/data/file-sending';
 import { performOrQueue } from '@/data/outbox';
-import type { PickedFile } from '@/data/sending-files';
 import { signedLinks } from '@/data/signed-links';
 import { useWrite } from '@/data/use-write';
 import { type PhotoStage, photoStage } from './photo-stages';
@@ -23,7 +23,6 @@ export interface JobPhoto {
 const MOST_PHOTOS = 60;
 /** The links last an hour. */
 const FRESH = 30 * 60 * 1000;
-const UPLOAD_LIMIT = 120_000;
 const COLUMNS = 'id, job_id, storage_path, caption, photo_stage, created_at';
 
 export const jobPhotosKey = (jobId: string) => ['job-photos', jobId] as const;
@@ -123,14 +122,16 @@ export const useDeleteJobPhoto = (jobId: string) =>
     write: (photoId: string) => apiDelete(photoPath(jobId, photoId)),
   });
 
-/** What was drawn on a photo becomes a photo of its own. */
-export const useSaveJobPhotoMarkup = (jobId: string, photoId: string) =>
-  useWrite({
-    changes: 'job-photo',
-    id: jobId,
-    write({ uri, caption }: { uri: string; caption: string }) {
-      const photo = fileToUploadPart({ uri, name: 'markup.jpg', mimeType: 'image/jpeg' });
-      const form = { photo, caption: caption.trim() || undefined };
-      return apiUpload(`${photoPath(jobId, photoId)}/markup`, form, UPLOAD_LIMIT);
-    },
-  });
+const markupsOf = (jobId: string) => `job-markups:${jobId}`;
+
+/** What was drawn on the job's photos and the service has not got. */
+export const useUnsentMarkups = (jobId: string) => useUnsentFiles(markupsOf(jobId));
+
+/** What was drawn on a photo becomes a photo of its own. Until it has arrived the phone keeps it. */
+export const useSendMarkup = (jobId: string, photoId: string) =>
+  useFileSending({
+    record: markupsOf(jobId),
+    path: `${photoPath(jobId, photoId)}/markup`,
+    part: 'photo',
+    refresh: touchedBy('job-photo', jobId),
+  }).send;

@@ -4,7 +4,6 @@ import { useCurrency } from '@/data/business-settings';
 import { type Read, readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import { formatMinutes } from '@/features/planning/elapsed';
-
 import { toCents } from '@/rules';
 import {
   Card,
@@ -17,7 +16,6 @@ import {
   type,
   useSubmit,
 } from '@/ui';
-
 import { billableMinutes, type JobTimeEntry } from '../job-time';
 import { useBillTrackedTime, useHourlyServices } from './job-time-writes';
 

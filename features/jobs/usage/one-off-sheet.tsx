@@ -1,8 +1,6 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-
 import { sendingDraft, useDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
-
 import { Field, type Palette, Sheet, SubmitFooter, spacing, useSubmit } from '@/ui';
 import { type OneOffItem, useAddAdhocItem } from './job-usage';
 import { PlainNumberField, readPlainNumber } from './plain-number';

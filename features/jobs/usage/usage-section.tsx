@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-
 import {
   Button,
   describeError,
@@ -15,7 +14,6 @@ import {
   type,
 } from '@/ui';
 import { ButtonPair } from '../button-pair';
-
 import { RemovableRow } from '../removable-row';
 import { type JobUsageEntry, useJobUsage, useRemoveUsage } from './job-usage';
 import { OneOffSheet } from './one-off-sheet';

@@ -14,13 +14,13 @@ import {
   type Palette,
   PermittedScreen,
   Screen,
+  UnsentWords,
   usePalette,
   useToast,
   useWayBack,
 } from '@/ui';
 import { Bubble, inkOf } from '../thread/bubble';
 import { ThreadPage } from '../thread/thread-page';
-import { UnsentWords } from '../unsent-words';
 import { ChatComposer, PickedPhotos, useChatDraft } from './chat-composer';
 import { type ChatConversation, useChatChannels, useMarkChannelRead } from './conversations';
 import { type ChatMessage, chatAttachmentUrl, chatDraft, useChatMessages } from './messages';

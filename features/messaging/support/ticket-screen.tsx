@@ -14,13 +14,13 @@ import {
   SubmitFooter,
   spacing,
   type,
+  UnsentWords,
   usePalette,
 } from '@/ui';
 import { useNewestInView } from '../newest-in-view';
 import { isLater } from '../read-marks';
 import { Bubble } from '../thread/bubble';
 import { MessageList } from '../thread/message-list';
-import { UnsentWords } from '../unsent-words';
 import { useSendDraft } from '../use-send-draft';
 import { StatusBadge } from './status-badge';
 import {
