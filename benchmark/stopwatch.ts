@@ -58,7 +58,7 @@ export async function timesToLetter(page: Page, text: string): Promise<number[]>
 
 const FRAME = 1000 / 60;
 
-/** How many frames in a hundred come late while a finger scrolls far down. */
+/** How many frames in a hundred come late while a thumb flings the page far down. */
 export async function lateFrames(page: Page): Promise<number> {
   const counting = page.evaluate(async (frame) => {
     const start = performance.now();
@@ -70,10 +70,17 @@ export async function lateFrames(page: Page): Promise<number> {
     }
     return (100 * late * frame) / (last - start);
   }, FRAME);
-  await page.mouse.move(200, 500);
-  for (let turn = 0; turn < 130; turn++) {
-    await page.mouse.wheel(0, 200);
-    await page.waitForTimeout(25);
+  const device = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    device.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] });
+  for (let fling = 0; fling < 12; fling++) {
+    await touch('touchStart', 700);
+    for (let y = 700; y > 100; y -= 60) {
+      await touch('touchMove', y);
+      await page.waitForTimeout(12);
+    }
+    await touch('touchEnd');
+    await page.waitForTimeout(150);
   }
   return counting;
 }

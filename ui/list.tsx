@@ -1,11 +1,5 @@
-import { Children, type ComponentProps, isValidElement, memo, useState } from 'react';
-import {
-  FlatList,
-  type FlatListProps,
-  type ListRenderItem,
-  type ListRenderItemInfo,
-  View,
-} from 'react-native';
+import { type ComponentProps, createContext, memo, type ReactElement, useContext, useState } from 'react';
+import { FlatList, type FlatListProps, View } from 'react-native';
 import { usePageEnd } from './fab';
 import { keyboardScroll } from './keyboard-scroll';
 import { END_THRESHOLD } from './paged-query';
@@ -13,6 +7,11 @@ import { RefreshControl } from './refresh-control';
 import { useScrollEdge } from './scroll-edge';
 import type { Palette } from './theme';
 import { RowGround, type RowPlaces } from './thumb';
+
+interface ListedRow<Item> {
+  item: Item;
+  index: number;
+}
 
 interface ListProps<Item>
   extends Omit<
@@ -27,7 +26,7 @@ interface ListProps<Item>
   > {
   palette: Palette;
   keyExtractor: (item: Item, index: number) => string;
-  renderItem: ListRenderItem<Item>;
+  renderItem: (row: ListedRow<Item>) => ReactElement | null;
   refreshing?: boolean;
   onRefresh?: () => void;
   /** Leaves room for the add button. */
@@ -49,13 +48,13 @@ export function List<Item>({
   const [places] = useState<RowPlaces>(() => new Map());
   const { edge, onScroll } = useScrollEdge(palette);
   return (
-    <>
+    <Rows value={{ render: renderItem as Drawing['render'], places }}>
       {edge}
       <FlatList
         {...keyboardScroll}
         onEndReachedThreshold={END_THRESHOLD}
         initialNumToRender={12}
-        windowSize={11}
+        windowSize={7}
         scrollEventThrottle={16}
         {...props}
         onScroll={(event) => {
@@ -64,44 +63,37 @@ export function List<Item>({
         }}
         keyExtractor={keyExtractor}
         CellRendererComponent={Cell}
-        renderItem={(info) => (
-          <Row {...info} id={keyExtractor(info.item, info.index)} places={places} render={renderItem} />
-        )}
+        renderItem={drawnByCell}
         refreshControl={
           onRefresh && <RefreshControl palette={palette} refreshing={refreshing} onRefresh={onRefresh} />
         }
         contentContainerStyle={[{ flexGrow: 1, paddingBottom }, contentContainerStyle]}
       />
-    </>
+    </Rows>
   );
 }
 
-interface RowProps<Item> extends ListRenderItemInfo<Item> {
-  id: string;
+interface Drawing {
+  render: (row: ListedRow<unknown>) => ReactElement | null;
   places: RowPlaces;
-  render: ListRenderItem<Item>;
 }
 
-const Row = <Item,>({ id, places, render, ...info }: RowProps<Item>) => (
-  <RowGround id={id} index={info.index} places={places}>
-    {render(info)}
-  </RowGround>
-);
+const Rows = createContext<Drawing>({ render: () => null, places: new Map() });
+
+const drawnByCell = () => null;
 
 type CellProps = ComponentProps<NonNullable<FlatListProps<unknown>['CellRendererComponent']>>;
 
-const drawCell = ({ style, onLayout, onFocusCapture, children }: CellProps) => (
-  <View style={style} onLayout={onLayout} onFocusCapture={onFocusCapture}>
-    {children}
-  </View>
-);
-
-/** What draws the cell's row: a new one may draw the same item differently. */
-const renderOf = ({ children }: CellProps) =>
-  Children.map(children, (child) => isValidElement<RowProps<unknown>>(child) && child.props.render)?.[0];
+function DrawnCell({ cellKey, item, index, style, onLayout, onFocusCapture }: CellProps) {
+  const { render, places } = useContext(Rows);
+  return (
+    <View style={style} onLayout={onLayout} onFocusCapture={onFocusCapture}>
+      <RowGround id={cellKey} index={index} places={places}>
+        {render({ item, index })}
+      </RowGround>
+    </View>
+  );
+}
 
 /** The list draws its whole window anew for every few rows of scrolling: cells that stay the same sit it out. */
-const Cell = memo(
-  drawCell,
-  (last, next) => last.item === next.item && last.index === next.index && renderOf(last) === renderOf(next),
-);
+const Cell = memo(DrawnCell, (last, next) => last.item === next.item && last.index === next.index);

@@ -1,9 +1,7 @@
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { type Palette, spacing, textIsLarge, tintOn, touch, type } from './theme';
+import { type Palette, paletteStyles, spacing, textIsLarge, tintOn, touch, type } from './theme';
 import { Touch } from './touch';
-
-const tabular = { fontVariant: ['tabular-nums'] } as const;
 
 const styles = StyleSheet.create({
   row: {
@@ -15,6 +13,7 @@ const styles = StyleSheet.create({
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   text: { flex: 1, minWidth: 0 },
+  tabular: { fontVariant: ['tabular-nums'] },
   trailing: {
     flexDirection: 'row',
     flexWrap: 'wrap',
@@ -25,7 +24,6 @@ const styles = StyleSheet.create({
   },
   below: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.md },
   stacked: { flexDirection: 'column', alignItems: 'stretch', gap: spacing.xs },
-  divided: { borderBottomWidth: StyleSheet.hairlineWidth },
   detail: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.lg, minHeight: touch.min / 2 },
   // On the value's line height, the first lines of both stand level.
   detailLabel: { flexShrink: 1, lineHeight: type.body.lineHeight },
@@ -36,6 +34,13 @@ const styles = StyleSheet.create({
   end: { flex: 1, minWidth: 0, alignItems: 'flex-end' },
   detailValue: { flex: 1, minWidth: 0, textAlign: 'right' },
 });
+
+const inColor = paletteStyles((palette) => ({
+  divided: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: palette.border },
+  title: { ...type.heading, color: palette.foreground },
+  quiet: { ...type.caption, color: palette.mutedForeground },
+  pressed: { backgroundColor: palette.muted },
+}));
 
 interface ListRowProps {
   palette: Palette;
@@ -55,13 +60,13 @@ interface ListRowProps {
 export function ListRow(props: ListRowProps) {
   const { palette, title, color, subtitle, trailing, meta, onPress, onLongPress, last = false } = props;
   const large = textIsLarge();
-  const quiet = [type.caption, { color: palette.mutedForeground }];
-  const frame = [styles.row, !last && [styles.divided, { borderBottomColor: palette.border }]];
+  const { divided, title: titleText, quiet, pressed: pressedLook } = inColor(palette);
+  const frame = [styles.row, !last && divided];
 
   const name = (
     <Text
       numberOfLines={large ? 2 : 1}
-      style={[type.heading, styles.text, { color: color ? tintOn(palette, color) : palette.foreground }]}
+      style={[titleText, styles.text, color && { color: tintOn(palette, color) }]}
     >
       {title}
     </Text>
@@ -71,7 +76,7 @@ export function ListRow(props: ListRowProps) {
       {subtitle}
     </Text>
   ) : null;
-  const when = meta ? <Text style={[quiet, tabular]}>{meta}</Text> : null;
+  const when = meta ? <Text style={[quiet, styles.tabular]}>{meta}</Text> : null;
 
   const content = large ? (
     <>
@@ -103,7 +108,7 @@ export function ListRow(props: ListRowProps) {
     <Touch
       onPress={onPress}
       onLongPress={onLongPress}
-      style={({ pressed }) => [frame, pressed && { backgroundColor: palette.muted }]}
+      style={({ pressed }) => [frame, pressed && pressedLook]}
     >
       {content}
     </Touch>
@@ -142,7 +147,7 @@ export function DetailRow({ palette, label, value, numeric = false }: DetailRowP
             type.body,
             !large && (isShort ? styles.shortValue : styles.detailValue),
             { color: palette.foreground },
-            numeric && tabular,
+            numeric && styles.tabular,
           ]}
         >
           {value}

@@ -1,4 +1,4 @@
-import { PixelRatio, Platform, type TextStyle, type ViewStyle } from 'react-native';
+import { PixelRatio, Platform, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import {
   contrast,
   deriveSurfaces,
@@ -60,7 +60,7 @@ export const touch = { min: 48, gap: spacing.sm } as const;
 /** Keeps pages to a width that the eye can follow, on a tablet or in a wide window. */
 export const column = { width: '100%', maxWidth: 640, alignSelf: 'center' } as const;
 
-export const type = {
+export const type = StyleSheet.create({
   display: { fontSize: 28, lineHeight: 34, fontWeight: '700' },
   title: { fontSize: 22, lineHeight: 28, fontWeight: '700' },
   heading: { fontSize: 17, lineHeight: 22, fontWeight: '600' },
@@ -68,7 +68,19 @@ export const type = {
   label: { fontSize: 14, lineHeight: 20, fontWeight: '600' },
   caption: { fontSize: 13, lineHeight: 18, fontWeight: '400' },
   overline: { fontSize: 12, lineHeight: 16, fontWeight: '700', letterSpacing: 0.8 },
-} as const satisfies Record<string, TextStyle>;
+});
+
+/** Styles in the palette's colours, ready-made like all others: a long list draws them for every row. */
+export function paletteStyles<Styles extends Record<string, ViewStyle | TextStyle>>(
+  make: (palette: Palette) => Styles,
+): (palette: Palette) => Styles {
+  const made = new WeakMap<Palette, Styles>();
+  return (palette) => {
+    const styles = made.get(palette) ?? StyleSheet.create(make(palette));
+    made.set(palette, styles);
+    return styles;
+  };
+}
 
 /** Whether the member reads in a size at which things that stand side by side no longer fit. */
 export const textIsLarge = (): boolean => PixelRatio.getFontScale() >= 1.4;

@@ -1,4 +1,11 @@
-import { Platform, Pressable, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
+import {
+  Platform,
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  StyleSheet,
+  type ViewStyle,
+} from 'react-native';
 import { useThumb } from './thumb';
 
 /** Shows on every surface, light or dark, and on every accent. */
@@ -9,7 +16,9 @@ const pressedLook: ViewStyle | null =
   Platform.OS === 'web' ? { boxShadow: `inset 0 0 0 999px ${WASH}` } : null;
 
 // The ripple would run over round corners; a ring outside a row would be cut off by its card.
-const frame: ViewStyle = Platform.OS === 'web' ? { outlineOffset: -2 } : { overflow: 'hidden' };
+const { frame } = StyleSheet.create({
+  frame: Platform.OS === 'web' ? { outlineOffset: -2 } : { overflow: 'hidden' },
+});
 
 /** How a browser says that a button is the chosen one; the phone says it by the name that fits everywhere. */
 const chosen = (selected: boolean | undefined) =>
