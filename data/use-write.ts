@@ -29,8 +29,9 @@ interface Write<Input, Answer> {
 }
 
 /**
- * A write that goes to the service at once, or fails. One that ends without an answer may have been done: all
- * that shows the change is read again, and what must not be made twice is looked for before it is sent again.
+ * A write that goes to the service at once, or fails. Then all that would show the change is read again: without
+ * an answer it may have been done, and it may have been refused because a colleague was faster. What must not be
+ * made twice is looked for before it is sent again.
  */
 export function useWrite<Input = void, Answer = unknown>(options: Write<Input, Answer>) {
   const { write, changes, id, isEnd = false, once } = options;
@@ -49,8 +50,10 @@ export function useWrite<Input = void, Answer = unknown>(options: Write<Input, A
       }
       return refreshed(client, listsShowing(changes));
     },
-    onError: (error) => {
-      if (isUnanswered(error)) void refreshed(client, touchedBy(changes, id));
+    onError(error) {
+      const reading = refreshed(client, touchedBy(changes, id));
+      // A refusal is told once the page knows what has changed: its form may be gone by then.
+      return isUnanswered(error) ? undefined : reading;
     },
   });
 }

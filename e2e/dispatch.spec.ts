@@ -100,3 +100,26 @@ test.describe('on the other side of the world', () => {
     expect(made).toEqual([{ assigned_team_member_ids: [members[0].id], starts: '15 09:00' }]);
   });
 });
+
+test('whoever answers a request for time off after a colleague is told so, and sees it gone', async ({
+  page,
+}) => {
+  const {
+    id,
+    members: [owner, tom],
+  } = await createBusiness(sandbox, { members: [{ role: 'owner' }, { name: 'Tom Reed' }], jobs: [] });
+  const request = await insertRow(sandbox.db, 'time_off_requests', {
+    business_id: id,
+    team_member_id: tom.id,
+    start_date: '2030-05-06',
+    end_date: '2030-05-06',
+    status: 'pending',
+  });
+  await openAs(page, owner, '/requests');
+  const approve = button(page, 'Approve');
+  await approve.hover();
+  await sandbox.db.query(`update time_off_requests set status = 'declined' where id = $1`, [request.id]);
+  await approve.click();
+  await expect(page.getByText('That request has already been answered')).toBeVisible();
+  await expect(page.getByText('Tom Reed', { exact: true })).toBeHidden();
+});

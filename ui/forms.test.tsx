@@ -1,6 +1,6 @@
-import { QueryClient, QueryClientProvider, useMutation } from '@tanstack/react-query';
+import { QueryClient, QueryClientProvider, useMutation, useQuery } from '@tanstack/react-query';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Read } from '@/data/read-problem';
 import { Field } from './field';
@@ -41,7 +41,7 @@ function answers(data: Customer | null | undefined, state: Partial<Read<Customer
 const write = vi.fn<(customer: Customer) => Promise<string>>();
 const leave = vi.fn();
 
-function Form({ customer }: { customer: Customer }) {
+function Form({ customer, replaces }: { customer: Customer; replaces?: boolean }) {
   const { fields, text } = useEdits(customer);
   const save = useSubmit(useMutation({ mutationFn: write }), {
     label: 'Save',
@@ -52,7 +52,12 @@ function Form({ customer }: { customer: Customer }) {
     <>
       <Field {...text('name')} palette={palette} label="Name" />
       <Field {...text('phone')} palette={palette} label="Phone" />
-      <SubmitFooter palette={palette} submit={save} input={fields.name === '' ? null : fields} />
+      <SubmitFooter
+        replaces={replaces}
+        palette={palette}
+        submit={save}
+        input={fields.name === '' ? null : fields}
+      />
     </>
   );
 }
@@ -70,14 +75,14 @@ function Page({ read }: { read: Read<Customer | null> }) {
   );
 }
 
+const App = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={useState(() => new QueryClient())[0]}>
+    <ToastProvider>{children}</ToastProvider>
+  </QueryClientProvider>
+);
+
 function open(read: Read<Customer | null>) {
-  const client = new QueryClient();
-  const wrapper = ({ children }: { children: ReactNode }) => (
-    <QueryClientProvider client={client}>
-      <ToastProvider>{children}</ToastProvider>
-    </QueryClientProvider>
-  );
-  const { rerender } = render(<Page read={read} />, { wrapper });
+  const { rerender } = render(<Page read={read} />, { wrapper: App });
   return (next: Read<Customer | null>) => rerender(<Page read={next} />);
 }
 
@@ -99,6 +104,31 @@ test('a form saves what was typed over the record as it is now, and waits until 
   fireEvent.click(button());
   fireEvent.click(button());
   await waitFor(() => expect(leave).toHaveBeenCalledTimes(1));
+  expect(write.mock.calls.map(([saved]) => saved)).toEqual([{ name: 'Ada Quill', phone: '2' }]);
+});
+
+const stored = vi.fn<() => Promise<Customer>>();
+
+function Stored() {
+  const read = useQuery({ queryKey: ['customer', 'ada'], queryFn: stored });
+  return (
+    <ReadPage palette={palette} read={read} couldNotLoad="">
+      {(customer) => <Form replaces customer={customer} />}
+    </ReadPage>
+  );
+}
+
+test('what a colleague changed while the form was open stays, and the second tap sends nothing', async () => {
+  write.mockClear();
+  stored.mockResolvedValueOnce({ name: 'Ada', phone: '1' });
+  render(<Stored />, { wrapper: App });
+  await screen.findByRole('textbox', { name: 'Name' });
+  type('Name', 'Ada Quill');
+  stored.mockResolvedValue({ name: 'Ada', phone: '2' });
+  write.mockResolvedValueOnce('Saved');
+  fireEvent.click(button());
+  fireEvent.click(button());
+  await screen.findByText('Saved');
   expect(write.mock.calls.map(([saved]) => saved)).toEqual([{ name: 'Ada Quill', phone: '2' }]);
 });
 

@@ -164,20 +164,32 @@ export function ReadMeanwhile({ palette, read, children }: ReadMeanwhileProps) {
   );
 }
 
-/** Whether the page's data was fetched after the page was opened, and if not, what nobody has told yet. */
-export const LatestRead = createContext<{ isLatest: boolean; problem: Error | null }>({
+interface Latest {
+  /** Whether the page's data was fetched after the page was opened. */
+  isLatest: boolean;
+  /** Why it wasn't, when nobody has told yet. */
+  problem: Error | null;
+  readAgain: () => Promise<unknown>;
+}
+
+export const LatestRead = createContext<Latest>({
   isLatest: true,
   problem: null,
+  readAgain: () => Promise.resolve(),
 });
 
 /** What a form on this read's data has to wait for: the read itself, and those of the page around it. */
-function useLatestRead(read: Read<unknown>) {
+function useLatestRead(read: Read<unknown>): Latest {
   const [isLatest, setLatest] = useState(false);
   if (!isLatest && read.isFetchedAfterMount && !read.isError) setLatest(true);
   const outer = useContext(LatestRead);
   // A problem stands below the data already; without a signal there is none as long as something can be shown.
   const isUntold = !readProblem(read) && read.fetchStatus === 'paused';
-  return outer.isLatest ? { isLatest, problem: isUntold ? noSignal() : null } : outer;
+  const own = { isLatest, problem: isUntold ? noSignal() : null };
+  return {
+    ...(outer.isLatest ? own : outer),
+    readAgain: () => Promise.all([outer.readAgain(), read.refetch()]),
+  };
 }
 
 interface ReadSectionProps<Data> {

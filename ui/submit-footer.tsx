@@ -1,5 +1,7 @@
-import { useContext } from 'react';
+import { useContext, useLayoutEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
+import { answerWithin } from '@/data/answer-within';
+import { useIsOnline } from '@/data/online';
 import { Button } from './button';
 import { confirmDestructive } from './confirm';
 import { describeError } from './errors';
@@ -18,6 +20,8 @@ interface SubmitFooterProps<Input> {
   problem?: Error | null;
   /** A second, quieter way to send the form. */
   other?: { label: string; input: Input | null };
+  /** The service takes the record as a whole: what colleagues have changed since it was read stays. */
+  replaces?: boolean;
   /** For one of several groups that are saved by themselves. */
   quiet?: boolean;
   /** Closes a form that has opened in its page. */
@@ -26,8 +30,10 @@ interface SubmitFooterProps<Input> {
 
 /** The end of a form: the button that sends it, and above it what went wrong. */
 export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
-  const { palette, submit, input, problem, quiet = false, other, onCancel } = props;
+  const { palette, input, problem, replaces = false, quiet = false, other, onCancel } = props;
   const latest = useContext(LatestRead);
+  const overLatest = useSubmitOverLatest(props);
+  const submit = replaces ? overLatest : props.submit;
   const send = {
     palette,
     label: submit.label,
@@ -55,6 +61,29 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
       )}
     </>
   );
+}
+
+const PATIENCE = 2000;
+
+/** Reads the record once more, and sends the form as it lies over that; on a poor signal, as the member saw it. */
+function useSubmitOverLatest<Input>({ submit, input }: SubmitFooterProps<Input>): Submit<Input> {
+  const { readAgain } = useContext(LatestRead);
+  const isOnline = useIsOnline();
+  const [isReading, setReading] = useState(false);
+  const drawn = useRef(input);
+  useLayoutEffect(() => {
+    drawn.current = input;
+  }, [input]);
+
+  async function send(seen: Input) {
+    setReading(true);
+    if (isOnline) await answerWithin(PATIENCE, readAgain(), undefined);
+    // The form is drawn anew first.
+    await new Promise((resolve) => setTimeout(resolve));
+    setReading(false);
+    submit.send(drawn.current ?? seen);
+  }
+  return { ...submit, busy: submit.busy || isReading, send: (seen) => void send(seen) };
 }
 
 interface DeleteButtonProps {

@@ -9,7 +9,7 @@ import { useMySchedule } from '@/features/jobs/my-schedule';
 import { useToday } from '@/features/jobs/today';
 import { resolveStage, useWorkflowStages } from '@/features/jobs/workflow-stages';
 import type { MessageKey } from '@/i18n';
-import { addDays, daysInMonth, zonedToday } from '@/rules';
+import { addDays, daysInMonth } from '@/rules';
 import {
   Card,
   EmptyState,
@@ -62,8 +62,8 @@ function Schedule() {
   const pull = usePullToRefresh(read);
   const { data: stages } = useWorkflowStages();
   const { data: zone } = useBusinessClock();
-  const businessToday = zone && zonedToday(zone);
-  const { data: order } = useRouteOrder(businessToday);
+  const businessToday = useToday(zone);
+  const { data: order } = useRouteOrder(zone && businessToday);
 
   const [view, setView] = useState<Span>('today');
   const [selected, setSelected] = useState<string | null>(null);
@@ -99,13 +99,13 @@ function Schedule() {
             {isMonth && (
               <MonthCard
                 palette={palette}
-                month={businessToday ?? today}
+                month={businessToday}
                 days={days}
                 selected={selected}
                 onSelect={setSelected}
               />
             )}
-            {canBeOrdered && businessToday && (
+            {canBeOrdered && zone && (
               <DrivingOrderCard palette={palette} date={businessToday} order={order} />
             )}
           </View>

@@ -2,12 +2,10 @@ import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { PricedLines } from '@/features/sales/lines/priced-lines';
-
-import { DocumentHeadline, endDate } from '@/features/sales/money/document-headline';
-
+import { useDocumentDays } from '@/features/sales/money/document-days';
+import { DocumentHeadline } from '@/features/sales/money/document-headline';
 import {
   DeleteButton,
-  formatDate,
   type Palette,
   RecordHeader,
   RecordPage,
@@ -16,7 +14,6 @@ import {
   useSubmit,
   useWayBack,
 } from '@/ui';
-
 import { CardReaderPayment, UnsettledPayment, useCardReaderEnabled } from './card-reader';
 import { type InvoiceDetail, useDeleteInvoice, useInvoice, useSendInvoice } from './invoice';
 import { Ledger } from './ledger';
@@ -122,10 +119,8 @@ function MoneyCards({ palette, invoice, unsettled }: MoneyCardsProps) {
 
 function useDates({ createdAt, dueAt }: InvoiceDetail): string {
   const t = useT();
-  const date = formatDate(createdAt, { year: 'always' });
-  return dueAt
-    ? t('mobile.invoice.raisedDue', { date, due: endDate(dueAt, createdAt) })
-    : t('mobile.invoice.raised', { date });
+  const { made: date, end: due } = useDocumentDays(createdAt, dueAt);
+  return due ? t('mobile.invoice.raisedDue', { date, due }) : t('mobile.invoice.raised', { date });
 }
 
 /** What is still to be paid, or what it was about once nothing is. */

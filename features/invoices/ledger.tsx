@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useBusinessTimezone } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { ask } from '@/platform/dialogs';
-
 import { PAYMENT_METHODS, reducesBalance, toCents } from '@/rules';
-
 import {
   Button,
   Card,
@@ -108,7 +107,8 @@ function Entry(props: EntryProps) {
   const isGone = reducesBalance(payment.kind);
   const amount = formatCurrency(toCents(payment.amount), currency);
   const method = useMethodName(payment.method);
-  const about = [formatDate(payment.paidAt, { year: 'always' }), payment.reference, payment.notes];
+  const timeZone = useBusinessTimezone();
+  const about = [formatDate(payment.paidAt, { year: 'always', timeZone }), payment.reference, payment.notes];
 
   const askToRefund = async ({ send, label: go }: NonNullable<typeof refund>) => {
     const how = t(
@@ -180,11 +180,12 @@ interface DetailsProps extends Pick<EntryProps, 'palette' | 'payment' | 'refunde
 function Details({ palette, payment, refunded, currency, method }: DetailsProps) {
   const t = useT();
   const money = (amount: number) => formatCurrency(toCents(amount), currency);
-  const when = `${formatDate(payment.paidAt, { year: 'always' })}, ${formatTime(payment.paidAt)}`;
+  const timeZone = useBusinessTimezone();
+  const when = `${formatDate(payment.paidAt, { year: 'always', timeZone })}, ${formatTime(payment.paidAt, { timeZone })}`;
   const refundOf = refunded
     ? t('mobile.invoice.refundOfValue', {
         amount: money(refunded.amount),
-        date: formatDate(refunded.paidAt, { year: 'never' }),
+        date: formatDate(refunded.paidAt, { year: 'never', timeZone }),
       })
     : t('mobile.invoice.someEarlierPayment');
   const rows: [label: string, value: string | null | false][] = [

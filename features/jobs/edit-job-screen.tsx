@@ -92,6 +92,7 @@ function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
       palette={palette}
       footer={
         <SubmitFooter
+          replaces
           palette={palette}
           submit={save}
           input={title.trim() === '' ? null : input}

@@ -1,14 +1,16 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useEffect, useSyncExternalStore } from 'react';
 import { watchAppState } from '@/platform/app-state';
+import { zonedToday } from '@/rules';
 import { dayKey } from '@/ui';
 
 const MINUTE = 60_000;
 
-/** The device's calendar day; a screen that stays open overnight moves on with it. */
-export const useToday = (): string => useSyncExternalStore(watchClock, today, today);
-
-const today = () => dayKey(new Date());
+/** The calendar day of the zone, or of the device; a screen that stays open overnight moves on with it. */
+export function useToday(zone?: string): string {
+  const today = () => (zone ? zonedToday(zone) : dayKey(new Date()));
+  return useSyncExternalStore(watchClock, today, today);
+}
 
 function watchClock(onChange: () => void): () => void {
   const timer = setInterval(onChange, MINUTE);

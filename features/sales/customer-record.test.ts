@@ -111,6 +111,14 @@ test('a customer has one main site, which keeps its place on the map until it mo
   );
   await page.current.remove(property.id);
   await vi.waitFor(() => expect(page.current.sites).toHaveLength(1));
+
+  const ofCustomer = `from properties where customer_id = $1`;
+  const [flat = { id: '' }] = await sandbox.db.query<{ id: string }>(`delete ${ofCustomer} returning id`, [
+    customer.id,
+  ]);
+  await expect(page.current.remove(flat.id)).rejects.toMatchObject({ status: 404 });
+  // What a colleague has deleted meanwhile goes from this phone as well.
+  await vi.waitFor(() => expect(page.current.sites).toEqual([]));
 });
 
 test('nobody reads or changes the customers of another business, and a technician changes none', async () => {

@@ -56,7 +56,7 @@ function CustomerForm({ palette, customer }: { palette: Palette; customer: Custo
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter palette={palette} submit={save} input={customerInput(form.fields)} />}
+      footer={<SubmitFooter replaces palette={palette} submit={save} input={customerInput(form.fields)} />}
     >
       <CustomerFields palette={palette} form={form} />
     </FormScreen>

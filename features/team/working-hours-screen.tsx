@@ -58,6 +58,7 @@ function HoursForm({ palette, member }: MemberFormProps) {
       palette={palette}
       footer={
         <SubmitFooter
+          replaces
           palette={palette}
           submit={save}
           input={WEEKDAYS.map((each) => ({ day: each, ...week[each] }))}

@@ -61,6 +61,12 @@ interface Found {
   rating?: number;
 }
 
+interface Business {
+  timezone: string | null;
+  currency: string | null;
+  language: string | null;
+}
+
 const view = z.object({
   kind: z.enum(KINDS).optional(),
   before: z.iso.datetime({ offset: true }).optional(),
@@ -70,8 +76,8 @@ async function readActivity({ db, member, query }: MemberCall) {
   const asked = view.safeParse(Object.fromEntries(query));
   if (!asked.success) throw badRequest('errors.validation.checkTheForm');
   const { kind: wanted, before } = asked.data;
-  const [business] = await db.query<{ timezone: string | null; currency: string | null }>(
-    `select timezone, currency from businesses where id = $1`,
+  const [business] = await db.query<Business>(
+    `select timezone, currency, language from businesses where id = $1`,
     [member.businessId],
   );
   const availableKinds = KINDS.filter((kind) => member.permissions.includes(ACTIVITY_PERMISSIONS[kind]));
@@ -82,7 +88,7 @@ async function readActivity({ db, member, query }: MemberCall) {
        order by at desc fetch first ${PAGE} rows with ties`,
       [member.businessId, before],
     );
-    return found.map((record) => toEntry(kind, record, business?.currency ?? undefined));
+    return found.map((record) => toEntry(kind, record, business));
   };
   const lists = await Promise.all(availableKinds.filter((kind) => !wanted || kind === wanted).map(readKind));
   const newest = mergeActivity(lists, Number.POSITIVE_INFINITY);
@@ -96,9 +102,10 @@ async function readActivity({ db, member, query }: MemberCall) {
   };
 }
 
-function toEntry(kind: ActivityKind, found: Found, currency?: string): ActivityEntry & { linkId: string } {
+function toEntry(kind: ActivityKind, found: Found, business?: Business): ActivityEntry & { linkId: string } {
   const { id, at, link: linkId, cents, rating } = found;
-  const amount = cents == null ? undefined : formatCurrency(cents, currency);
+  const amount =
+    cents == null ? undefined : formatCurrency(cents, business?.currency ?? undefined, business?.language);
   const detail = rating ? message('reviews.ratingLabel', { rating }) : (found.detail ?? amount);
   return { kind, id, at, linkId, title: titleOf(found), detail };
 }

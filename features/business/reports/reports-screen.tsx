@@ -2,8 +2,9 @@ import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
+import { useToday } from '@/features/jobs/today';
 import { useMoneySince } from '@/features/sales/money/documents';
-import { addMonths, roundHalfUp, startOfMonth, startOfZonedDay, zonedToday } from '@/rules';
+import { addMonths, roundHalfUp, startOfMonth, startOfZonedDay } from '@/rules';
 import {
   Card,
   DetailRow,
@@ -39,7 +40,7 @@ export function ReportsScreen() {
 function Reports({ palette, zone }: { palette: Palette; zone: string }) {
   const t = useT();
   const readsEstimates = useMay('estimates:read');
-  const today = zonedToday(zone);
+  const today = useToday(zone);
   const invoices = useMoneySince('invoice', startOfZonedDay(addMonths(today, -1), zone));
   const estimates = useMoneySince('estimate', startOfZonedDay(startOfMonth(today), zone), {
     enabled: readsEstimates,

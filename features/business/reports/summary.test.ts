@@ -32,17 +32,18 @@ test('a month begins and ends on the clocks of the business', () => {
   expect(summaryOf(invoices)).toMatchObject({ collectedThisMonth: 10_000, collectedLastMonth: 20_000 });
 });
 
-test('drafts and void invoices count as invoiced, but neither as owed nor, unpaid, as collected', () => {
+test('drafts and void invoices count as invoiced, not as owed; collected is what was paid, also too much', () => {
   const invoices = [
     invoice({ status: 'draft' }),
     invoice({ status: 'void', outstandingCents: 0 }),
     invoice({ status: 'void', paidCents: 2500, outstandingCents: 0 }),
     invoice({ status: 'partial', paidCents: 4000, outstandingCents: 6000 }),
+    invoice({ status: 'paid', paidCents: 11_000, outstandingCents: 0 }),
   ];
   expect(summaryOf(invoices)).toMatchObject({
-    invoicedThisMonth: 40_000,
-    invoicesThisMonth: 4,
-    collectedThisMonth: 6500,
+    invoicedThisMonth: 50_000,
+    invoicesThisMonth: 5,
+    collectedThisMonth: 17_500,
     outstanding: 6000,
     topDebtors: [{ name: 'Grace Holloway', cents: 6000 }],
   });
@@ -56,6 +57,17 @@ test('what is overdue counts from its earliest due day, never from one ahead', (
   expect(dueOn(null)).toBeNull();
   const settled = invoice({ status: 'overdue', outstandingCents: 0, dueAt: '2026-01-01T12:00:00Z' });
   expect(summaryOf([settled])).toMatchObject({ overdueCount: 0, oldestOverdueDays: null });
+});
+
+test('what was paid in part is overdue after its day, as on the dashboard', () => {
+  const partial = (dueAt: string) => invoice({ status: 'partial', outstandingCents: 6000, dueAt });
+  const invoices = [partial('2026-03-18T22:59:59.999Z'), partial('2999-01-01T12:00:00Z')];
+  expect(summaryOf(invoices)).toMatchObject({
+    outstanding: 12_000,
+    overdueCount: 1,
+    overdueCents: 6000,
+    oldestOverdueDays: 2,
+  });
 });
 
 test('the five who owe the most are named, the newest invoice first among equals', () => {

@@ -1,5 +1,5 @@
 import type { MoneyDocument } from '@/features/sales/money/documents';
-import { addMonths, startOfMonth, zonedDateOf } from '@/rules';
+import { addMonths, isInvoiceOverdue, startOfMonth, zonedDateOf } from '@/rules';
 import { daysBetween } from '@/rules/days-between';
 
 /** All amounts are whole cents. */
@@ -24,18 +24,17 @@ export interface ReportSummary {
 /** A document as the figures read it: its moments are days. */
 type DatedDocument = Pick<
   MoneyDocument,
-  'status' | 'totalCents' | 'outstandingCents' | 'customerName' | 'dueAt' | 'createdAt'
+  'status' | 'totalCents' | 'paidCents' | 'outstandingCents' | 'customerName' | 'dueAt' | 'createdAt'
 >;
 
 /** The days are those of the business's own calendar. */
 export const datedIn = (zone: string, documents: readonly MoneyDocument[] = []): DatedDocument[] =>
   documents.map((document) => ({
     ...document,
+    // One that was paid in part keeps a status of its own past its day.
+    status: document.kind === 'invoice' && isInvoiceOverdue(document) ? 'overdue' : document.status,
     createdAt: zonedDateOf(document.createdAt, zone),
     dueAt: document.dueAt && zonedDateOf(document.dueAt, zone),
-    // Nobody owes a void invoice any more, and what was never paid of it has not been collected either.
-    outstandingCents:
-      document.status === 'void' ? document.totalCents - document.paidCents : document.outstandingCents,
   }));
 
 const MOST_DEBTORS = 5;
@@ -50,9 +49,7 @@ export function summarise(
   const lastMonth = addMonths(today, -1);
   const raised = invoices.filter((invoice) => invoice.createdAt >= thisMonth);
   const raisedBefore = invoices.filter(({ createdAt }) => createdAt >= lastMonth && createdAt < thisMonth);
-  const owed = invoices.filter(
-    (invoice) => invoice.status !== 'void' && invoice.status !== 'draft' && owedOn(invoice) > 0,
-  );
+  const owed = invoices.filter((invoice) => invoice.status !== 'draft' && owedOn(invoice) > 0);
   const overdue = owed.filter(({ status }) => status === 'overdue');
   const [oldestDue] = overdue.flatMap(({ dueAt }) => dueAt ?? []).sort();
 
@@ -81,7 +78,7 @@ export function summarise(
 
 const totalOf = ({ totalCents }: DatedDocument) => totalCents;
 const owedOn = ({ outstandingCents }: DatedDocument) => outstandingCents ?? 0;
-const collectedOn = (invoice: DatedDocument) => invoice.totalCents - owedOn(invoice);
+const collectedOn = ({ paidCents }: DatedDocument) => paidCents;
 
 const sum = (documents: readonly DatedDocument[], centsOf: (document: DatedDocument) => number) =>
   documents.reduce((total, document) => total + centsOf(document), 0);

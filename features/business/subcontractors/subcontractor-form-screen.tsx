@@ -125,7 +125,9 @@ function SubcontractorForm({ palette, person }: SubcontractorFormProps) {
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter palette={palette} submit={save} input={subcontractorInput(form.fields)} />}
+      footer={
+        <SubmitFooter replaces palette={palette} submit={save} input={subcontractorInput(form.fields)} />
+      }
     >
       <Card palette={palette} title={t('mobile.subcontractor.who')}>
         <Field {...form.text('name')} palette={palette} label={t('common.name')} autoCapitalize="words" />

@@ -4,7 +4,6 @@ import { useMay } from '@/data/use-may';
 import {
   DeleteButton,
   formatCurrency,
-  formatDate,
   type Palette,
   RecordPage,
   RecordScreen,
@@ -15,7 +14,8 @@ import {
 
 import { PricedLines } from '../lines/priced-lines';
 import { TotalRow } from '../lines/total-row';
-import { DocumentHeadline, endDate } from '../money/document-headline';
+import { useDocumentDays } from '../money/document-days';
+import { DocumentHeadline } from '../money/document-headline';
 import {
   type EstimateDetail,
   useConvertEstimate,
@@ -111,10 +111,10 @@ function EstimatePage({ palette, estimate }: EstimateProps) {
 /** Only what has left the house was sent. */
 function useDates({ status, createdAt, expiresAt }: EstimateDetail): string {
   const t = useT();
-  const when = formatDate(createdAt, { year: 'always' });
+  const { made: when, end: expires } = useDocumentDays(createdAt, expiresAt);
   if (status === 'draft') return t('mobile.invoice.raised', { date: when });
-  return expiresAt
-    ? t('mobile.estimate.sentExpires', { when, expires: endDate(expiresAt, createdAt) })
+  return expires
+    ? t('mobile.estimate.sentExpires', { when, expires })
     : t('mobile.estimate.sentOn', { when });
 }
 

@@ -113,9 +113,9 @@ function TemplateForm({ palette, template, save, children }: TemplateFormProps) 
   const input = templateInput(form.fields, tax.data, template);
   const [wasTried, setTried] = useState(false);
   const lack = whatIsMissing(input);
-  const send = () => {
+  const send = (sent: TemplateInput) => {
     setTried(true);
-    if (!lack) save.send(input);
+    if (!lack) save.send(sent);
   };
   const { lines, discount, treatment } = form.fields;
   const isUnclear = hasUnclearLine(lines) || isUnclearAmount(discount);
@@ -125,6 +125,7 @@ function TemplateForm({ palette, template, save, children }: TemplateFormProps) 
         palette={palette}
         footer={
           <SubmitFooter
+            replaces
             palette={palette}
             submit={{ ...save, problem: (wasTried && lack) || save.problem, send }}
             input={isUnclear ? null : input}

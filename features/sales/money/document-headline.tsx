@@ -8,7 +8,6 @@ import {
   describeError,
   ErrorText,
   formatCurrency,
-  formatDate,
   type Palette,
   type Submit,
   spacing,
@@ -79,12 +78,6 @@ export function DocumentHeadline(props: DocumentHeadlineProps) {
       <ErrorText palette={palette} message={send?.problem && describeError(send.problem)} />
     </Card>
   );
-}
-
-/** The day on which something ends; its year only where it is not the one in which it began. */
-export function endDate(end: string, beginning: string): string {
-  const isSameYear = new Date(end).getFullYear() === new Date(beginning).getFullYear();
-  return formatDate(end, { year: isSameYear ? 'never' : 'always' });
 }
 
 const styles = StyleSheet.create({

@@ -124,7 +124,7 @@ function PlanForm({ palette, plan, save, children }: PlanFormProps) {
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter palette={palette} submit={{ ...save, problem, send }} input={input} />}
+      footer={<SubmitFooter replaces palette={palette} submit={{ ...save, problem, send }} input={input} />}
     >
       <Card palette={palette}>
         <Field

@@ -92,7 +92,9 @@ function ItemForm({ palette, kind, record }: ItemFormProps) {
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter palette={palette} submit={save} input={itemBody(kind, form.fields, stored)} />}
+      footer={
+        <SubmitFooter replaces palette={palette} submit={save} input={itemBody(kind, form.fields, stored)} />
+      }
     >
       <ItemFieldsCard {...part} kind={kind} stored={stored} autoFocus={!record} />
       {hasSupplier && <SupplierCard {...part} />}

@@ -57,7 +57,7 @@ function EquipmentForm({ palette, piece }: { palette: Palette; piece: EquipmentD
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter palette={palette} submit={save} input={equipmentInput(form.fields)} />}
+      footer={<SubmitFooter replaces palette={palette} submit={save} input={equipmentInput(form.fields)} />}
     >
       <EquipmentFields palette={palette} form={form} />
       <EquipmentQrCard palette={palette} equipmentId={piece.id} />

@@ -79,7 +79,7 @@ function VehicleForm({ palette, vehicle, submit }: VehicleFormProps) {
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter palette={palette} submit={submit} input={vehicleInput(form.fields)} />}
+      footer={<SubmitFooter replaces palette={palette} submit={submit} input={vehicleInput(form.fields)} />}
     >
       <VehicleFields palette={palette} form={form} />
       <Text style={[type.caption, { color: palette.mutedForeground }]}>
