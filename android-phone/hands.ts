@@ -97,6 +97,8 @@ export function handsOn(phone: Phone) {
       const question = () => phone.log.dialogs[answered];
       const dialog = await until(question, `No question to answer with "${label}"`);
       answered += 1;
+      // Who answers at once has not read it.
+      await pause(500);
       dialog.press(label);
     },
 

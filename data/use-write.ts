@@ -100,7 +100,7 @@ export const mayHaveArrived = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && openEnded.has(error);
 
 /** Also a gateway that gives up waiting leaves open what the service has done. */
-const isUnanswered = (error: unknown): error is Error =>
+export const isUnanswered = (error: unknown): error is Error =>
   isOffline(error) || (error instanceof ApiError && (error.status === 502 || error.status === 504));
 
 const PATIENCE = 2000;

@@ -19,6 +19,14 @@ async function say(page: Page, text: string) {
   await expect(said(page, text)).toBeInViewport();
 }
 
+async function attach(page: Page, name: string) {
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Attach a photo').click();
+  await button(page, 'Choose from photos').click();
+  await (await chooser).setFiles({ name, mimeType: 'image/png', buffer: PIXEL });
+  await expect(button(page, 'Remove the photo')).toBeVisible();
+}
+
 /** A group of these people, with so many messages of the last of them. */
 async function converse(
   business: Awaited<ReturnType<typeof createBusiness>>,
@@ -57,11 +65,7 @@ test('two members chat with a photo, over a lost signal and a restart, and both 
   await button(anna, 'Start the conversation').dblclick();
   await say(anna, 'Are you there?');
   await expect(unread(tom, 1)).toBeVisible();
-  const chooser = anna.waitForEvent('filechooser');
-  await button(anna, 'Attach a photo').click();
-  await button(anna, 'Choose from photos').click();
-  await (await chooser).setFiles({ name: 'loft <b>1</b>.png', mimeType: 'image/png', buffer: PIXEL });
-  await expect(button(anna, 'Remove the photo')).toBeVisible();
+  await attach(anna, 'loft <b>1</b>.png');
   await say(anna, 'This is the overflow');
   await expect(unread(tom, 2)).toBeVisible();
 
@@ -118,10 +122,10 @@ test('a conversation of 10,000 messages opens at its end, and new ones leave who
   await expect(said(page, 'The last word')).toBeInViewport();
   expect(await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)).toBe(0);
 
-  // Back to the first of the 200 newest, part by part.
+  // Back to the first of the 200 newest, part by part, also where a flick ends at the very top.
   await page.mouse.move(200, 400);
   await expect(async () => {
-    await page.mouse.wheel(0, -1500);
+    await page.mouse.wheel(0, -9000);
     await expect(said(page, 'No. 9803')).toBeInViewport({ timeout: 50 });
   }).toPass();
   await page.mouse.wheel(0, 600);
@@ -133,6 +137,25 @@ test('a conversation of 10,000 messages opens at its end, and new ones leave who
   expect(Math.abs(((await seen.boundingBox())?.y ?? 0) - (before?.y ?? 0))).toBeLessThan(2);
 
   await say(page, 'And my answer');
+});
+
+test('a page that opens with a photo in its composer still follows the newest message', async ({ page }) => {
+  const business = await createBusiness(sandbox, { members: [{}, {}], jobs: [] });
+  const [anna, tom] = business.members;
+  const channelId = await converse(business, business.members, 30);
+  await openAs(page, anna, '/chat');
+  const room = button(page, /^On the road/);
+  await room.click();
+  await attach(page, 'valve.png');
+  await page.goBack();
+  await room.click();
+  await expect(button(page, 'Remove the photo')).toBeVisible();
+  await insertRow(sandbox.db, 'chat_messages', {
+    channel_id: channelId,
+    sender_id: tom.id,
+    body: 'The left one',
+  });
+  await expect(said(page, 'The left one')).toBeInViewport();
 });
 
 test('a conversation is deleted from its page; what was typed in one that somebody deletes stays', async ({

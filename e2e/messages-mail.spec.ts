@@ -94,9 +94,7 @@ test('a support ticket is raised, answered and closed, and words that came too l
   await answer('Mended.');
   await sandbox.db.query(`update support_tickets set status = 'closed' where id = $1`, [ticket?.id]);
   await button(page, 'Send').click();
-  await expect(page.getByText('This ticket is closed.', { exact: true })).toBeVisible();
-  await page.goBack();
-  await button(page, /Photos will not upload/).click();
+  await expect(page.getByText(/^This ticket is closed. Start a new one/)).toBeVisible();
   await expect(page.getByText('Message not sent')).toBeVisible();
   await expect(page.getByText('And a blue one')).toBeVisible();
   await button(page, 'Discard').click();

@@ -77,6 +77,7 @@ test('after a lost answer the stock card says what lies there now, and the membe
 }) => {
   const { id, members } = await openStore();
   const valve = await insertRow(sandbox.db, 'materials', { business_id: id, name: 'Valve' });
+  await page.clock.install();
   await openAs(page, members[0], `/catalogue/material/${valve.id}`);
   await field(page, 'How many').fill('4');
   await sandbox.faults.add({
@@ -85,8 +86,23 @@ test('after a lost answer the stock card says what lies there now, and the membe
     answer: 'lost',
   });
   await button(page, 'Put some in').click();
-  await expect(page.getByRole('alert')).toContainText('4 on hand');
+  await expect(page.getByRole('alert')).toContainText('0 on hand → 4 on hand');
   await expect(field(page, 'How many')).toHaveValue('4');
+
+  // Whoever taps again in a hurry is asked, and the second of two taps is no answer.
+  const question = page.getByRole('alertdialog');
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 10_000);
+  await button(page, 'Put some in').click();
+  const answer = await question.getByRole('button', { name: 'Put some in' }).boundingBox();
+  if (!answer) throw new Error('Nobody has asked.');
+  await page.mouse.click(answer.x + answer.width / 2, answer.y + answer.height / 2);
+  await page.clock.resume();
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  const onHand = () => sandbox.db.query('select quantity_on_hand from materials where id = $1', [valve.id]);
+  expect(await onHand()).toEqual([{ quantity_on_hand: 4 }]);
+  await button(page, 'Put some in').click();
+  await question.getByRole('button', { name: 'Put some in' }).click();
+  await expect(page.getByText('8 on hand')).toBeVisible();
 });
 
 test('20,000 materials are searched while typing and scrolled like fifty', async ({ page }) => {

@@ -235,3 +235,24 @@ test('a location with 20,000 items shows them all, and scrolls like one with fif
   }).toPass({ intervals: [50] });
   expect(await button(page, /^Item/).count()).toBeLessThan(250);
 });
+
+test('an order that a colleague has booked in meanwhile says so, and its boxes count once', async ({
+  page,
+}) => {
+  const { id, owner, part } = await openStore();
+  const supplier = await insertRow(sandbox.db, 'suppliers', { business_id: id, name: 'Copperline' });
+  const order = await insertRow(sandbox.db, 'purchase_orders', {
+    business_id: id,
+    supplier_id: supplier.id,
+    status: 'ordered',
+    line_items: [{ materialId: part, description: 'Valve 10', quantity: 2, unitCost: 4 }],
+  });
+  await openAs(page, owner, `/purchase-orders/${order.id}`);
+  await button(page, 'It arrived').click();
+  await sandbox.db.query(`update purchase_orders set status = 'received' where id = $1`, [order.id]);
+  await page.getByRole('alertdialog').getByRole('button', { name: 'It arrived' }).click();
+  await expect(page.getByText('Received', { exact: true })).toBeVisible();
+  await expect(button(page, 'Cancel order')).toBeHidden();
+  const [stored] = await sandbox.db.query('select quantity_on_hand from materials where id = $1', [part]);
+  expect(stored).toEqual({ quantity_on_hand: 30 });
+});

@@ -79,5 +79,10 @@ export function ask<Value extends string>(
       resolve(chosen);
     };
     dialog.showModal();
+    // The second tap on the button that asks is no answer.
+    buttons.style.pointerEvents = 'none';
+    setTimeout(() => {
+      buttons.style.pointerEvents = '';
+    }, SECOND_TAP_MS);
   });
 }

@@ -152,6 +152,26 @@ test('a late answer is told, and closes its form only when that is in front agai
   expect(leave).toHaveBeenCalledTimes(1);
 });
 
+test('the next try takes away what a toast has told about the last one', async () => {
+  const read = answers({ name: 'Ada', phone: '1' });
+  const show = open(read);
+  const { promise, reject } = Promise.withResolvers<string>();
+  write.mockReturnValueOnce(promise);
+  fireEvent.click(button());
+  app.inFront = false;
+  show({ ...read });
+  await act(async () => reject(new Error('No answer')));
+  const toast = () => screen.queryByRole('button', { name: /No answer/ });
+  expect(toast()).toBeTruthy();
+
+  app.inFront = true;
+  show({ ...read });
+  write.mockResolvedValueOnce('Saved');
+  fireEvent.click(button());
+  await screen.findByText('Saved');
+  expect(toast()).toBeNull();
+});
+
 const failure = { error: new Error('The line is down'), isError: true };
 
 test.each([

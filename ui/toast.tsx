@@ -14,7 +14,8 @@ export interface ToastMessage {
 }
 
 interface Toasts {
-  showToast: (message: ToastMessage) => void;
+  /** Gives what takes the message away before its time. */
+  showToast: (message: ToastMessage) => () => void;
 }
 
 const LIFETIME_MS = 6000;
@@ -40,6 +41,7 @@ export function ToastProvider({ children }: { children: ReactNode }) {
       const id = nextId.current++;
       setShown((others) => [...others, { ...message, id }]);
       setTimeout(() => remove(id), LIFETIME_MS);
+      return () => remove(id);
     },
   }));
 

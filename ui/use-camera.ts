@@ -61,6 +61,8 @@ export function useCamera<Note = void>(options: CameraOptions<Note>): Camera<Not
 
   return {
     open: (source, note, name = defaults.name) =>
-      take(source, note, name).catch((error) => showToast({ title: describeError(error), variant: 'error' })),
+      take(source, note, name).catch((error) => {
+        showToast({ title: describeError(error), variant: 'error' });
+      }),
   };
 }

@@ -47,6 +47,7 @@ export function useSubmit<Input, Answer>(
   const inFront = useIsFocused();
   const [state, setState] = useState<'ready' | 'sending' | { answer: Answer } | 'closing'>('ready');
   const now = useRef({ isShown: false, isBusy: false });
+  const forgetFailure = useRef<() => void>(undefined);
 
   useEffect(() => {
     const { current } = now;
@@ -75,6 +76,7 @@ export function useSubmit<Input, Answer>(
     // A tap can come before the button shows that it is busy, and again while the page closes.
     if (now.current.isBusy) return;
     now.current.isBusy = true;
+    forgetFailure.current?.();
     setState('sending');
     try {
       const answer = await mutateAsync(input);
@@ -84,7 +86,8 @@ export function useSubmit<Input, Answer>(
     } catch (failure) {
       setState('ready');
       if (couldNot === undefined && now.current.isShown) return;
-      showToast({ title: couldNot ?? label, description: describeError(failure), variant: 'error' });
+      const reason = { title: couldNot ?? label, description: describeError(failure) };
+      forgetFailure.current = showToast({ ...reason, variant: 'error' });
     }
   }
 

@@ -16,6 +16,7 @@ const NEAR = 40;
 export function useNewestInView<List extends Scrollable>(newestId: string | undefined) {
   const list = useRef<List>(null);
   const isAtEnd = useRef(true);
+  const sizes = useRef('');
   const follow = () => {
     if (isAtEnd.current) list.current?.scrollToEnd({ animated: false });
   };
@@ -35,6 +36,10 @@ export function useNewestInView<List extends Scrollable>(newestId: string | unde
       onContentSizeChange: follow,
       onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
         const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+        const known = sizes.current;
+        sizes.current = `${contentSize.height} in ${layoutMeasurement.height}`;
+        // What grows or shrinks takes nobody away from the end: they have not moved.
+        if (isAtEnd.current && sizes.current !== known) return follow();
         isAtEnd.current = contentSize.height - layoutMeasurement.height - contentOffset.y < NEAR;
       },
     },

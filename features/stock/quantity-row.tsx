@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { AmountField, IconButton, type Palette, spacing, type } from '@/ui';
+import { AmountField, IconButton, type Palette, spacing, touch, type } from '@/ui';
 
 interface QuantityRowProps {
   palette: Palette;
@@ -21,9 +21,11 @@ export function QuantityRow(props: QuantityRowProps) {
   return (
     <View style={{ gap: spacing.xs }}>
       <View style={styles.line}>
-        <Text numberOfLines={2} style={[type.body, styles.name, { color: palette.foreground }]}>
-          {name}
-        </Text>
+        <View style={styles.name}>
+          <Text numberOfLines={2} style={[type.body, { color: palette.foreground }]}>
+            {name}
+          </Text>
+        </View>
         <View style={styles.quantity}>
           <AmountField
             fine
@@ -44,6 +46,7 @@ export function QuantityRow(props: QuantityRowProps) {
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.sm },
-  name: { flex: 1 },
+  // Beside the field, not beside what stands above it.
+  name: { flex: 1, minHeight: touch.min, justifyContent: 'center' },
   quantity: { width: 88 },
 });

@@ -96,25 +96,24 @@ function RequestRow({ palette, request, withName }: RequestRowProps) {
   const quiet = [type.caption, { color: palette.mutedForeground }];
   return (
     <View style={[styles.request, { borderBottomColor: palette.border }]}>
-      <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing.sm }}>
-        <View style={{ flex: 1, gap: 2 }}>
-          <Text style={[type.body, { color: palette.foreground }]}>
-            {withName ? `${memberName} · ${when}` : when}
-          </Text>
+      <Text style={[type.body, { color: palette.foreground }]}>
+        {withName ? `${memberName} · ${when}` : when}
+      </Text>
+      <View style={styles.below}>
+        <View style={styles.facts}>
+          <Badge palette={palette} label={t(look.labelKey)} tone={look.tone} />
           {reason && <Text style={quiet}>{reason}</Text>}
           {status === 'declined' && decisionNote && <Text style={quiet}>{decisionNote}</Text>}
         </View>
-        <View style={{ alignItems: 'flex-end', gap: spacing.xs }}>
-          <Badge palette={palette} label={t(look.labelKey)} tone={look.tone} />
-          <Button
-            variant="quiet"
-            size="small"
-            palette={palette}
-            label={remove.label}
-            busy={remove.busy}
-            onPress={() => remove.send(request.id)}
-          />
-        </View>
+        <Button
+          inline
+          variant="quiet"
+          size="small"
+          palette={palette}
+          label={remove.label}
+          busy={remove.busy}
+          onPress={() => remove.send(request.id)}
+        />
       </View>
       <ErrorText palette={palette} message={remove.problem && describeError(remove.problem)} />
     </View>
@@ -122,5 +121,7 @@ function RequestRow({ palette, request, withName }: RequestRowProps) {
 }
 
 const styles = StyleSheet.create({
-  request: { gap: spacing.sm, paddingVertical: spacing.md, borderBottomWidth: StyleSheet.hairlineWidth },
+  request: { gap: spacing.xs, paddingVertical: spacing.md, borderBottomWidth: StyleSheet.hairlineWidth },
+  below: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  facts: { flex: 1, alignItems: 'flex-start', gap: spacing.xs },
 });

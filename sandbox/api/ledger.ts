@@ -70,11 +70,11 @@ async function issueCreditNote(call: MemberCall) {
     });
     if (!check.ok && check.reason === 'nothingOwed') throw badRequest('errors.invoices.creditNothingOwed');
     if (!check.ok) {
-      const [business] = await sql.query<{ currency: string | null }>(
-        `select currency from businesses where id = $1`,
+      const [business] = await sql.query<{ currency: string | null; language: string | null }>(
+        `select currency, language from businesses where id = $1`,
         [invoice.business_id],
       );
-      const owed = formatCurrency(check.owedCents, business?.currency ?? undefined);
+      const owed = formatCurrency(check.owedCents, business?.currency ?? undefined, business?.language);
       throw new Refusal(400, message('errors.invoices.creditTooLarge', { amount: owed }));
     }
     return { kind: 'credit', amount: credit.amount, notes: credit.reason };

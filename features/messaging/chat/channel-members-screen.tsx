@@ -125,6 +125,7 @@ function MemberRow({ palette, channelId, member, canGo }: MemberRowProps) {
         ? t('mobile.chatMembers.leaveConfirm')
         : t('mobile.act.removeNameConfirm', { name: fullName }),
       message: t(isSelf ? 'mobile.chatMembers.leaveBody' : 'mobile.chatMembers.removeBody'),
+      cancelLabel: t('common.cancel'),
       confirmLabel: remove.label,
       onConfirm: () => remove.send(id),
     });

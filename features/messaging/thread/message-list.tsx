@@ -38,7 +38,10 @@ export function MessageList<Message extends { id: string }>(props: MessageListPr
     view.onScroll(event);
     const { contentOffset, layoutMeasurement } = event.nativeEvent;
     const isNearStart = contentOffset.y < 2 * layoutMeasurement.height;
-    if (isNearStart && from > 0) setOldest(messages[Math.max(0, from - PART)]?.id);
+    if (!isNearStart || from === 0) return;
+    // At the very top a browser would show what comes in above, and nobody could scroll on.
+    if (contentOffset.y <= 0) view.ref.current?.scrollTo({ y: 1, animated: false });
+    setOldest(messages[Math.max(0, from - PART)]?.id);
   };
 
   return (

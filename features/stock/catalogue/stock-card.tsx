@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useT } from '@/data/translation';
 import { AmountField, Button, Card, describeError, ErrorText, type Palette, spacing, useSubmit } from '@/ui';
-import { isReadSince } from '../read-since';
+import { useStockDoubt } from '../stock-doubt';
 import { numberIn } from '../typed-number';
 import { useAdjustStock, useCatalogueItem } from './catalogue-item';
 import type { CatalogueKind } from './kinds';
@@ -28,10 +28,17 @@ export function StockCard({ palette, kind, id }: StockCardProps) {
     }),
   });
 
-  const item = useCatalogueItem(kind, id);
-  const onHand = isReadSince(item, adjust) ? item.data?.quantity_on_hand : undefined;
+  const doubt = useStockDoubt({
+    read: useCatalogueItem(kind, id),
+    write: adjust,
+    onHand: (item) => Number(item?.quantity_on_hand ?? 0),
+    say: (quantity) => t('mobile.catalogue.onHand', { quantity }),
+  });
 
   const quantity = numberIn(typed);
+  const isBusy = send.busy || doubt.isLooking;
+  const putInLabel = t('mobile.catalogue.putIn');
+  const tookOutLabel = t('mobile.catalogue.tookOut');
   const half = { flexGrow: 1, flexBasis: 120 };
   return (
     <Card palette={palette} title={t('materials.form.stock')}>
@@ -44,37 +51,32 @@ export function StockCard({ palette, kind, id }: StockCardProps) {
         editable={!send.busy}
         onChangeText={setTyped}
       />
+      {send.problem && (
+        <ErrorText
+          palette={palette}
+          message={[describeError(send.problem), doubt.figure].filter(Boolean).join('\n')}
+        />
+      )}
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm }}>
         <Button
           palette={palette}
           size="small"
           variant="quiet"
           style={half}
-          label={t('mobile.catalogue.tookOut')}
-          disabled={quantity <= 0 || send.busy}
-          onPress={() => send.send(-quantity)}
+          label={tookOutLabel}
+          disabled={quantity <= 0 || isBusy}
+          onPress={() => doubt.onceSure(tookOutLabel, () => send.send(-quantity))}
         />
         <Button
           palette={palette}
           size="small"
           style={half}
-          label={t('mobile.catalogue.putIn')}
-          busy={send.busy}
+          label={putInLabel}
+          busy={isBusy}
           disabled={quantity <= 0}
-          onPress={() => send.send(quantity)}
+          onPress={() => doubt.onceSure(putInLabel, () => send.send(quantity))}
         />
       </View>
-      {send.problem && (
-        <ErrorText
-          palette={palette}
-          message={[
-            describeError(send.problem),
-            typeof onHand === 'number' && t('mobile.catalogue.onHand', { quantity: onHand }),
-          ]
-            .filter(Boolean)
-            .join('\n')}
-        />
-      )}
     </Card>
   );
 }

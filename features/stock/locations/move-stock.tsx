@@ -15,7 +15,7 @@ import {
   type,
   useSubmit,
 } from '@/ui';
-import { isReadSince } from '../read-since';
+import { useStockDoubt } from '../stock-doubt';
 import { numberIn } from '../typed-number';
 import { type StockLine, useStockAtLocation } from './location-stock';
 import { useMoveStock, type Warehouse } from './warehouses';
@@ -36,7 +36,9 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
   const router = useRouter();
   const { itemType, itemId, name, unit } = line;
   const stock = useStockAtLocation(from);
-  const onHand = stock.data?.find(({ id }) => id === line.id)?.quantityOnHand ?? 0;
+  const quantityIn = (lines: readonly StockLine[] = []) =>
+    lines.find(({ id }) => id === line.id)?.quantityOnHand ?? 0;
+  const onHand = quantityIn(stock.data);
 
   const [typed, setTyped] = useState('');
   const [chosenId, setChosenId] = useState(destinations[0]?.id);
@@ -56,9 +58,11 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
       variant: 'success',
     }),
   });
-  const left = unit
-    ? t('mobile.catalogue.onHandUnit', { quantity: onHand, unit })
-    : t('mobile.catalogue.onHand', { quantity: onHand });
+  const sayOnHand = (left: number) =>
+    unit
+      ? t('mobile.catalogue.onHandUnit', { quantity: left, unit })
+      : t('mobile.catalogue.onHand', { quantity: left });
+  const doubt = useStockDoubt({ read: stock, write: moving, onHand: quantityIn, say: sayOnHand });
   const title = t('mobile.act.moveName', { name });
   return (
     <Sheet visible palette={palette} label={title} onClose={onClose}>
@@ -66,7 +70,7 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
         <View>
           <Text style={[type.heading, { color: palette.foreground }]}>{title}</Text>
           <Text style={[type.caption, { color: palette.mutedForeground }]}>
-            {inEnglish(`${unit ? `${onHand} ${unit}` : onHand} here.`, left)}
+            {inEnglish(`${unit ? `${onHand} ${unit}` : onHand} here.`, sayOnHand(onHand))}
           </Text>
         </View>
         <AmountField
@@ -103,9 +107,7 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
         {move.problem && (
           <ErrorText
             palette={palette}
-            message={[describeError(move.problem), isReadSince(stock, moving) && left]
-              .filter(Boolean)
-              .join('\n')}
+            message={[describeError(move.problem), doubt.figure].filter(Boolean).join('\n')}
           />
         )}
         <View style={styles.buttons}>
@@ -120,18 +122,20 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
             palette={palette}
             style={styles.button}
             label={move.label}
-            busy={move.busy}
+            busy={move.busy || doubt.isLooking}
             disabled={quantity <= 0 || quantity > onHand || !toWarehouseId}
             onPress={() =>
               toWarehouseId &&
-              move.send({
-                itemType,
-                itemId,
-                toWarehouseId,
-                quantity,
-                availableAtSource: onHand,
-                ...(note.trim() !== '' && { note: note.trim() }),
-              })
+              doubt.onceSure(move.label, () =>
+                move.send({
+                  itemType,
+                  itemId,
+                  toWarehouseId,
+                  quantity,
+                  availableAtSource: onHand,
+                  ...(note.trim() !== '' && { note: note.trim() }),
+                }),
+              )
             }
           />
         </View>

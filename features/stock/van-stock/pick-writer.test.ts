@@ -96,7 +96,7 @@ test('quick taps are one call, what can’t be read changes nothing, and too muc
   expect(writer.now().quantities.size).toBe(0);
 });
 
-test('what was put aside on another page still counts, until the list is recorded without an answer', async () => {
+test('what was put aside on another page still counts; a list that was recorded without an answer is known as moved', async () => {
   const { writer, scope, look, inVan, settled } = await setUp();
   const next = { ...scope, offset: 2 };
   writer.step(scope, line(await look()), 1);
@@ -107,8 +107,13 @@ test('what was put aside on another page still counts, until the list is recorde
   expect([elbow?.name, valve?.name]).toEqual(['Elbow', 'Valve']);
 
   if (elbow) await writer.tick(scope, elbow, true);
-  await sandbox.faults.add({ path: '/api/mobile/van-stock/apply', answer: 'lost' });
+  const apply = '/api/mobile/van-stock/apply';
+  await sandbox.faults.add({ path: apply, answer: 'unreachable' });
   await expect(writer.apply(next, 'For Thursday')).rejects.toMatchObject({ status: 0 });
-  await vi.waitFor(() => expect(heldOn(scope, writer.now())).toEqual([]));
+  expect(heldOn(scope, writer.now())).toHaveLength(2);
+
+  await sandbox.faults.add({ path: apply, answer: 'lost' });
+  expect(await writer.apply(next, 'For Thursday')).toEqual({ applied: { moved: 1, problems: [] } });
+  expect(heldOn(scope, writer.now())).toEqual([]);
   expect(await inVan()).toEqual([{ name: 'Elbow', quantity: 1 }]);
 });

@@ -1,6 +1,8 @@
 import { hashKey, type QueryClient } from '@tanstack/react-query';
+import { answerWithin } from '@/data/answer-within';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { createLine } from '@/data/in-turn';
+import { isUnanswered } from '@/data/use-write';
 import { readAmount, roundQuantity } from '@/rules';
 import { groupBy } from '@/rules/group-by';
 import {
@@ -14,6 +16,9 @@ import {
 
 /** Quick taps on one row are sent as one. */
 const HOLD_DELAY_MS = 350;
+
+/** So long a list that ended without an answer is looked for before the member is told. */
+const LOOK_MS = 5000;
 
 interface PickListReply {
   page?: PickPage;
@@ -129,16 +134,19 @@ export function createPickWriter(client: QueryClient) {
     show({ held });
   }
 
-  /** Looks again at all that was put aside, in the views in which it was seen. */
-  async function lookAgain(seen: readonly HeldLine[]) {
+  /** Looks again at all that was put aside, in the views in which it was seen; tells whether it saw them all. */
+  async function lookAgain(seen: readonly HeldLine[]): Promise<boolean> {
+    let sawAll = true;
     const views = groupBy(seen, ({ scope }) => hashKey([scope]));
     for (const lines of views.values()) {
       const scope = lines[0]?.scope;
       const page = scope && (await fetchPickable(scope).catch(() => undefined));
-      if (!page) continue;
-      forget(lines);
-      see(scope, page);
+      if (page) {
+        forget(lines);
+        see(scope, page);
+      } else sawAll = false;
     }
+    return sawAll;
   }
 
   function forget(lines: readonly HeldLine[]) {
@@ -208,8 +216,14 @@ export function createPickWriter(client: QueryClient) {
       if (reply.applied?.problems.length) await lookAgain(seen);
       return reply;
     } catch (error) {
-      void lookAgain(seen);
-      throw error;
+      const isKnown = await answerWithin(LOOK_MS, lookAgain(seen), false);
+      const left = heldOn(scope, state);
+      const isPicked = ({ line }: HeldLine) => line.picked;
+      // Only what could not be moved stays on a list that was recorded.
+      const hasEnded = isKnown && left.length < seen.length && left.every(isPicked);
+      if (!isUnanswered(error) || !hasEnded) throw error;
+      // Whoever were told to try again would load everything twice.
+      return { applied: { moved: seen.filter(isPicked).length - left.length, problems: left } };
     } finally {
       show({ isEnding: false });
     }
