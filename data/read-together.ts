@@ -5,7 +5,7 @@ import type { Read } from './read-problem';
 export function readTogether(reads: readonly Read<unknown>[]): Read<true> {
   const late = reads.find(({ isPending }) => isPending);
   return {
-    data: late ? undefined : true,
+    data: reads.some(({ data }) => data === undefined) ? undefined : true,
     isPending: late !== undefined,
     error: reads.find(({ error }) => error)?.error ?? null,
     isError: reads.some(({ isError }) => isError),

@@ -58,7 +58,7 @@ function TabButton({ palette, icon, label, unread = 0, isOpen, onPress }: TabBut
   const t = useT();
   const color = isOpen ? tintOn(palette, palette.primary) : palette.mutedForeground;
   // Some languages need a long word for a short tab: it shrinks before it is cut. A browser doesn't do so by itself.
-  const fontSize = Platform.OS === 'web' ? Math.min(11, Math.max(9, 21 - label.length)) : 11;
+  const fontSize = Platform.OS === 'web' ? Math.min(11, Math.max(9, 22 - label.length)) : 11;
   return (
     <Pressable
       role="tab"

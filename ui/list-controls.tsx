@@ -119,7 +119,7 @@ interface TogglePillProps {
 }
 
 export function TogglePill({ label, active, palette, onPress }: TogglePillProps) {
-  return <Pill palette={palette} active={active} text={label} selected={active} onPress={onPress} />;
+  return <Pill palette={palette} active={active} text={label} selected={active} fitted onPress={onPress} />;
 }
 
 interface PillProps {
@@ -128,12 +128,15 @@ interface PillProps {
   text: string;
   spoken?: string;
   selected?: boolean;
+  /** As wide as its words: alone on a line, a switch that is on would look like the page's main button. */
+  fitted?: boolean;
   before?: ReactNode;
   after?: ReactNode;
   onPress: () => void;
 }
 
-function Pill({ palette, active, text, spoken, selected, before, after, onPress }: PillProps) {
+function Pill(props: PillProps) {
+  const { palette, active, text, spoken, selected, fitted = false, before, after, onPress } = props;
   return (
     <Touch
       aria-label={spoken ?? text}
@@ -141,7 +144,7 @@ function Pill({ palette, active, text, spoken, selected, before, after, onPress 
       hitSlop={{ top: 6, bottom: 6 }}
       onPress={onPress}
       style={({ pressed }) => ({
-        flexGrow: 1,
+        flexGrow: fitted ? 0 : 1,
         flexShrink: 1,
         minHeight: 36,
         flexDirection: 'row',

@@ -69,14 +69,12 @@ export function ListPage<Item extends { id: string }>(props: ListPageProps<Item>
   };
   const isFiltered =
     view.search !== '' || filters.some(({ neutral, value }) => neutral !== undefined && value !== neutral);
+  const problem = readProblem(read);
+  const hasNothing = problem !== null && read.items.length === 0;
   const choices = [...filters.map(({ value }) => value), ...toggles.map(({ active }) => active)];
 
   return (
-    <ReadFrame
-      palette={palette}
-      problem={read.items.length > 0 ? readProblem(read) : null}
-      refetch={read.refetch}
-    >
+    <ReadFrame palette={palette} problem={hasNothing ? null : problem} refetch={read.refetch}>
       <ListControls
         palette={palette}
         search={view.typed}
@@ -93,7 +91,8 @@ export function ListPage<Item extends { id: string }>(props: ListPageProps<Item>
         read={read}
         filter={[view.search, view.sort, ...choices].join()}
         row={row}
-        head={props.head}
+        // It would fail for the same reason, and say so beside the list's own words.
+        head={hasNothing ? null : props.head}
         foot={props.foot}
         countOne={countOne}
         countMany={countMany}

@@ -29,7 +29,7 @@ const styles = StyleSheet.create({
   detailLabel: { flexShrink: 1, lineHeight: type.body.lineHeight },
   // A long value may take all but this, a long label all that a short value leaves.
   besideLong: { maxWidth: '60%' },
-  shortValue: { flexGrow: 1, textAlign: 'right' },
+  shortValue: { flexGrow: 1, flexShrink: 0, textAlign: 'right' },
   start: { alignItems: 'flex-start' },
   end: { flex: 1, minWidth: 0, alignItems: 'flex-end' },
   detailValue: { flex: 1, minWidth: 0, textAlign: 'right' },

@@ -51,15 +51,13 @@ export function Segmented<Value extends string>({
                 justifyContent: 'center',
                 paddingHorizontal: spacing.sm,
               },
-              // Those at the edges hide below the frame.
-              { marginTop: -EDGE, marginLeft: -EDGE, borderTopWidth: EDGE, borderLeftWidth: EDGE },
-              { borderColor: controlEdge(palette) },
-              pressed && { backgroundColor: palette.muted },
-              selected && {
-                backgroundColor: palette.primary,
-                borderWidth: 1,
-                borderColor: accentEdge(palette),
-              },
+              // Those at the edges hide below the frame. All four are as wide on every option, or a choice would
+              // shift its words.
+              { marginTop: -EDGE, marginLeft: -EDGE, borderWidth: EDGE, borderColor: 'transparent' },
+              selected
+                ? { backgroundColor: palette.primary, borderColor: accentEdge(palette) }
+                : { borderTopColor: controlEdge(palette), borderLeftColor: controlEdge(palette) },
+              pressed && !selected && { backgroundColor: palette.muted },
             ]}
           >
             <Text

@@ -16,9 +16,8 @@ interface EntryRowProps {
   palette: Palette;
   title: string;
   subtitle?: string | null;
-  /** Stands at the end of the title's line. */
+  /** These stand at the end of the subtitle's line, and leave the title its own. */
   badge?: ReactNode;
-  /** Stands at the end of the subtitle's line. */
   meta?: string | null;
   /** The button that takes it away, for those who may. */
   removal?: ReactNode;
@@ -30,14 +29,12 @@ export function EntryRow({ palette, title, subtitle, badge, meta, removal }: Ent
   return (
     <View style={[styles.row, { borderTopColor: palette.border }]}>
       <View style={styles.texts}>
-        <View style={styles.line}>
-          <Text style={[type.body, styles.grow, { color: palette.foreground }]}>{title}</Text>
-          {badge}
-        </View>
-        {(subtitle || meta) && (
+        <Text style={[type.body, { color: palette.foreground }]}>{title}</Text>
+        {(subtitle || meta || badge) && (
           <View style={styles.line}>
             <Text style={[quiet, styles.grow, styles.tabular]}>{subtitle}</Text>
             {meta && <Text style={[quiet, styles.tabular]}>{meta}</Text>}
+            {badge}
           </View>
         )}
       </View>

@@ -39,7 +39,7 @@ export function CatalogueButton({ palette, currency, onPick }: CatalogueButtonPr
         size="small"
         palette={palette}
         label={t('mobile.lineItems.addFromCatalogue')}
-        style={{ flexGrow: 1 }}
+        style={{ flexGrow: 1, flexBasis: 120 }}
         onPress={() => setOpen(true)}
       />
       <Sheet

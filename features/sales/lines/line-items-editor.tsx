@@ -129,5 +129,5 @@ function Totals({ palette, currency, totals }: TotalsProps) {
 
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
-  button: { flexGrow: 1 },
+  button: { flexGrow: 1, flexBasis: 120 },
 });

@@ -39,14 +39,14 @@ export function DocumentHeadline(props: DocumentHeadlineProps) {
   const phone = customer?.phone;
   return (
     <Card palette={palette}>
-      <View style={styles.line}>
-        <View style={{ flex: 1 }}>
-          <Text style={[type.heading, { color: palette.foreground }]}>
+      <View>
+        <View style={styles.line}>
+          <Text style={[type.heading, { flex: 1, color: palette.foreground }]}>
             {customer?.fullName ?? t('reports.unknownCustomer')}
           </Text>
-          <Text style={[type.caption, { color: palette.mutedForeground }]}>{dates}</Text>
+          <Badge palette={palette} label={t(label)} tone={tone} />
         </View>
-        <Badge palette={palette} label={t(label)} tone={tone} />
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>{dates}</Text>
       </View>
       <View>
         <Text style={[type.label, { color: palette.mutedForeground }]}>{amount.label}</Text>

@@ -72,10 +72,10 @@ function BundleCard({ palette, bundle, canWrite }: BundleCardProps) {
   return (
     <Card palette={palette} style={styles.card}>
       <CardTitle small palette={palette} title={name}>
-        {!isActive && <Badge palette={palette} label={t('mobile.bundleList.notOffered')} />}
         <Text style={[type.heading, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
           {formatCurrency(totalCents, currency)}
         </Text>
+        {!isActive && <Badge palette={palette} label={t('mobile.bundleList.notOffered')} />}
       </CardTitle>
       {description ? (
         <Text style={[type.body, { color: palette.foreground }]}>{description}</Text>

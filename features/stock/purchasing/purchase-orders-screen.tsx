@@ -100,7 +100,7 @@ function StillToCome({ palette, search }: { palette: Palette; search: string }) 
   const t = useT();
   const currency = useCurrency();
   return (
-    <ReadSection palette={palette} read={useStillToCome(search)}>
+    <ReadSection rows palette={palette} read={useStillToCome(search)}>
       {({ orders, totalCents }) =>
         orders > 0 && (
           <Card palette={palette} title={t('mobile.orderList.stillToCome')} style={{ margin: spacing.lg }}>

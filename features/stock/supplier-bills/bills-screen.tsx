@@ -108,7 +108,7 @@ function Owed({ palette, filter, search }: OwedProps) {
   const t = useT();
   const currency = useCurrency();
   return (
-    <ReadSection palette={palette} read={useOwed(filter, search)}>
+    <ReadSection rows palette={palette} read={useOwed(filter, search)}>
       {({ bills, totalCents, unmatched }) =>
         bills > 0 && (
           <Card palette={palette} title={t('reports.commission.owed')} style={{ margin: spacing.lg }}>
