@@ -56,7 +56,7 @@ test('a day in the cellar, on a phone that dies twice and that two share, arrive
   });
   await second.tap('Take photo');
   await second.tap('Sign');
-  await second.dot('Sign in the box with a finger.');
+  await second.draw('Sign in the box with a finger.');
   await second.tap('Save signature');
   await writeNote(second, 'Bearing replaced.');
   await second.find('8 changes waiting for a signal');

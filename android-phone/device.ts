@@ -39,7 +39,9 @@ export interface Device {
   /** How far the phone's clock is from the right time. */
   clockAheadMs: number;
   position: Position;
-  /** What the member answered or would answer to the system's questions. */
+  /** What the member has let the app do. */
+  allowed: Set<Permission>;
+  /** What they don't allow when the system asks. */
   refused: Set<Permission>;
   /** Whether whoever holds the phone is its owner. */
   heldByOwner: boolean;
@@ -48,7 +50,7 @@ export interface Device {
   /** Taken with the camera while the system had ended the app. */
   unclaimedItems: Item[];
   shade: Map<string, Notice>;
-  /** The notice whose tap starts the app. */
+  /** The notice whose tap started the app; the system repeats it with each start after it ended the app. */
   tapped: Notice | null;
   /** Tasks of the app that the system runs, also when the app isn't open. */
   tasks: Map<string, object>;
@@ -64,6 +66,7 @@ export function newDevice(): Device {
     online: true,
     clockAheadMs: 0,
     position: { latitude: 51.4816, longitude: -0.1263, accuracy: 12 },
+    allowed: new Set(),
     refused: new Set(),
     heldByOwner: true,
     nextItems: [],

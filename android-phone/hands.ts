@@ -37,17 +37,18 @@ export function handsOn(phone: Phone) {
 
   const all = (words: Words) => onScreen(views).filter(({ node }) => matches(nameOf(node), words));
 
-  function touchOf({ tag }: ViewNode) {
+  function touchOf({ tag }: ViewNode, moved = 0) {
     // All views lie at one place here: a touch beside them never seems to hit what has just moved there.
-    const point = { pageX: -10, pageY: -10, locationX: 5, locationY: 5 };
+    const point = { pageX: -10, pageY: -10, locationX: 5 + moved, locationY: 5 };
     return { identifier: 0, target: tag, timestamp: performance.now(), force: 1, ...point };
   }
 
-  async function press(node: ViewNode) {
+  async function press(node: ViewNode, moved = 0) {
     const down = touchOf(node);
     phone.touch(node, 'topTouchStart', { ...down, touches: [down], changedTouches: [down] });
     await pause(20);
-    const up = touchOf(node);
+    const up = touchOf(node, moved);
+    if (moved) phone.touch(node, 'topTouchMove', { ...up, touches: [up], changedTouches: [up] });
     phone.touch(node, 'topTouchEnd', { ...up, touches: [], changedTouches: [up] });
     await pause(10);
   }
@@ -83,13 +84,13 @@ export function handsOn(phone: Phone) {
       await press(await look());
     },
 
-    /** Leaves a dot on what is drawn on. */
-    async dot(canvas: Words) {
+    /** Draws a line with a finger. */
+    async draw(canvas: Words) {
       const { node } = await until(
         () => all(canvas).findLast((found) => found.node.props.role === 'img'),
         `Nothing to draw on: ${canvas}`,
       );
-      await press(node);
+      await press(node, 50);
     },
 
     /** Answers the next question in the system's own look. */

@@ -35,7 +35,7 @@ test('photos, answers and signatures from a cellar outlive the app and arrive on
   // The lowest button first: the member signs the job off, then the form.
   for (const signer of ['Sign', 'Sign', 'Customer signs']) {
     await first.tap(signer);
-    await first.dot('Sign in the box with a finger.');
+    await first.draw('Sign in the box with a finger.');
     await first.tap('Save signature');
     await first.gone('Save signature');
   }

@@ -13,6 +13,7 @@ async function setUp() {
   await sandbox.db.query(`update team_members set share_location_enabled = true where id = $1`, [tom.id]);
   await sandbox.db.query(`insert into service.location_consents values ($1, true)`, [tom.id]);
   const device = await phoneOf(tom);
+  device.allowed.add('ACCESS_FINE_LOCATION').add('ACCESS_BACKGROUND_LOCATION');
   return { ...business, tom, device };
 }
 
@@ -48,14 +49,13 @@ test('a working day is recorded from its first tap to its last, also while the a
   const behind = openApp(device, { behind: true });
   behind.moveTo(at(51.3));
   await arrived(tom, 51.2, 51.3);
-  behind.end();
 
-  const again = openApp(device);
-  await again.settled();
-  await again.tap('End working day');
+  behind.open();
+  await behind.settled();
+  await behind.tap('End working day');
   await isFollowed(device, false);
-  again.moveTo(at(51.4));
-  await again.settled();
+  behind.moveTo(at(51.4));
+  await behind.settled();
   expect(await latitudes(tom)).toEqual([51.2, 51.3]);
 });
 
@@ -80,21 +80,26 @@ test('leave ends the recording with the next sending; back at work it goes on', 
   await isFollowed(device, true);
 });
 
-test('a phone that refuses says so for as long as it does', async () => {
+test('a phone that refuses says so for as long as it does, and then tells again', async () => {
   const { id, tom, jobs, device } = await setUp();
   await insertRow(sandbox.db, 'time_entries', {
     business_id: id,
     team_member_id: tom.id,
     job_id: jobs[0].id,
   });
-  device.refused.add('ACCESS_BACKGROUND_LOCATION');
+  const before = openApp(device);
+  await isFollowed(device, true);
+  // The system ends an app from which a permission is taken.
+  before.end();
+  device.allowed.clear();
   const app = openApp(device);
   await app.find(/^Location sharing is off/);
   app.leave();
-  device.refused.clear();
+  device.allowed.add('ACCESS_FINE_LOCATION').add('ACCESS_BACKGROUND_LOCATION');
   app.comeBack();
   await app.gone(/^Location sharing is off/);
-  await isFollowed(device, true);
+  app.moveTo(at(51.6));
+  await arrived(tom, 51.6);
 
   await app.tap(/^More/);
   await app.tap('Settings');

@@ -23,8 +23,9 @@ test('the native project can be made; it takes the Firebase file and keeps the d
   const app = `${FOLDER}/android/app`;
   expect(await readFile(`${app}/google-services.json`, 'utf8')).toContain('project_info');
   const manifest = await readFile(`${app}/src/main/AndroidManifest.xml`, 'utf8');
+  expect(manifest).toContain('android:allowBackup="false"');
+  // A new phone still takes over what these rules leave it.
   expect(manifest).toMatch(/android:dataExtractionRules="@xml\/secure_store/);
-  expect(manifest).toMatch(/android:fullBackupContent="@xml\/secure_store/);
 });
 
 test('the compiler of the phone’s engine takes the app’s script', async () => {

@@ -15,6 +15,7 @@ import { playerModules } from './modules/players';
 import { reactNativeModules } from './modules/react-native';
 import { createSignal, type Signal } from './modules/signal';
 import type { System } from './modules/system';
+import { outline } from './screen';
 import { createViewTree, type ViewNode, type ViewTree } from './view-tree';
 
 /** A question in the system's own look. */
@@ -33,6 +34,8 @@ export interface Log {
   dialogs: Dialog[];
   /** Links, "settings", and "home" for the way out of the app. */
   opened: string[];
+  /** What stood on the screen when the launch picture went. */
+  uncovered?: string;
 }
 
 export interface PhoneParts {
@@ -41,8 +44,11 @@ export interface PhoneParts {
   device: Device;
   signal: Signal;
   log: Log;
-  link?: string;
+  /** The link that opened the app's screens. */
+  launchLink(): string | null;
   isActive(): boolean;
+  /** The app has thrown what nothing caught, and the system ends it. */
+  crash(): void;
   emit(event: string, body?: object): void;
 }
 
@@ -77,11 +83,19 @@ export interface StartOptions {
 /** Starts the app on a device. Ended, it is gone for good; the device stays as it was left. */
 export function startPhone(device: Device, file: string, { link, behind = false }: StartOptions = {}) {
   const log: Log = { errors: [], missing: new Set(), dialogs: [], opened: [] };
-  const engine = startEngine(device, (error) => log.errors.push(describe(error)));
+  const engine = startEngine(device, (error) => {
+    // Once its script runs, the app hears of its errors first.
+    const script = globals.ErrorUtils as { reportFatalError(error: unknown): void } | undefined;
+    if (script) script.reportFatalError(error);
+    else log.errors.push(describe(error));
+  });
   const { globals, inside, guarded } = engine;
   const views = createViewTree(engine);
   const signal = createSignal(device);
   let active = !behind;
+  let launchLink: string | null = null;
+  let rootTag = 1;
+  let hasEnded = false;
 
   const callable = new Map<string, () => Record<string, (...args: unknown[]) => void>>();
   const call = guarded((module: string, method: string, ...args: unknown[]) =>
@@ -93,6 +107,17 @@ export function startPhone(device: Device, file: string, { link, behind = false 
   function setActive(now: boolean) {
     active = now;
     emit('appStateDidChange', { app_state: now ? 'active' : 'background' });
+  }
+  function end() {
+    hasEnded = true;
+    engine.end();
+    signal.end();
+  }
+  function open(by: string | null = null) {
+    launchLink = by;
+    rootTag += 10;
+    if (!active) setActive(true);
+    call('AppRegistry', 'runApplication', 'main', { rootTag, initialProps: {}, fabric: true });
   }
 
   /** Notes what the app looks for in vain: modules, and what they do. Absent facts are nothing unusual. */
@@ -113,10 +138,26 @@ export function startPhone(device: Device, file: string, { link, behind = false 
   };
 
   const turbo = watchedModules(
-    reactNativeModules({ engine, views, device, signal, log, link, isActive: () => active, emit }),
+    reactNativeModules({
+      engine,
+      views,
+      device,
+      signal,
+      log,
+      launchLink: () => launchLink,
+      isActive: () => active,
+      crash: end,
+      emit,
+    }),
   );
   const system: System = {
-    askFor: (permission) => inside(answerOf, () => mayUse(permission)),
+    permission: (name) => ({
+      read: inside(answerOf, () => stateOf(name)),
+      ask: inside(answerOf, () => {
+        if (!device.refused.has(name)) device.allowed.add(name);
+        return stateOf(name);
+      }),
+    }),
     isActive: () => active,
     async inOtherApp(work) {
       setActive(false);
@@ -126,7 +167,10 @@ export function startPhone(device: Device, file: string, { link, behind = false 
       return result;
     },
     signal,
-    link,
+    launchLink: () => launchLink,
+    uncover() {
+      log.uncovered ??= outline(views);
+    },
     documents: `${APP_FOLDER}/files`,
     cache: `${APP_FOLDER}/cache`,
     newId: () => randomUUID(),
@@ -135,10 +179,10 @@ export function startPhone(device: Device, file: string, { link, behind = false 
     hash: (algorithm, text) => createHash(algorithm.replace('-', '')).update(text).digest('hex'),
     fillRandomly: (bytes) => void randomFillSync(bytes),
   };
-  function mayUse(permission: Permission) {
+  function stateOf(permission: Permission) {
     const named = inManifest(permission);
     if (!named) log.missing.add(`${permission} in the manifest ("blockedPermissions" holds it back)`);
-    return { named, granted: named && !device.refused.has(permission) };
+    return { named, granted: named && device.allowed.has(permission) };
   }
 
   const expo = inside(expoClasses);
@@ -174,13 +218,19 @@ export function startPhone(device: Device, file: string, { link, behind = false 
 
   script ??= new Script(readFileSync(file, 'utf8'), { filename: 'android.js' });
   engine.run(script);
-  if (!behind) call('AppRegistry', 'runApplication', 'main', { rootTag: 11, initialProps: {}, fabric: true });
+  if (!behind) open(link);
   return {
     log,
     views,
     isQuiet: signal.isQuiet,
     leave: () => setActive(false),
     comeBack: () => setActive(true),
+    /** Away from the recent apps, while a service that tells of positions keeps the script running. */
+    swipeAway() {
+      setActive(false);
+      guarded(globals.RN$stopSurface as (tag: number) => void)(rootTag);
+    },
+    open,
     pressBack: () => emit('hardwareBackPress'),
     followLink: (url: string) => emit('url', { url }),
     setOnline(online: boolean) {
@@ -193,21 +243,28 @@ export function startPhone(device: Device, file: string, { link, behind = false 
       guarded(tellPosition)();
     },
     tapNotice: (notice: Notice) => guarded(tellTap)(notice),
-    touch: (node: ViewNode, event: string, body?: object) => guarded(views.send)(node, event, body),
-    end() {
-      engine.end();
-      signal.end();
+    /** The app's script throws what nobody catches: at once, or when it next draws something new. */
+    fail(message: string, when: 'now' | 'drawing') {
+      const fail = () =>
+        inside((text) => {
+          throw new Error(text);
+        }, message);
+      if (when === 'now') guarded(fail)();
+      else views.spoilNext(fail);
     },
+    touch: (node: ViewNode, event: string, body?: object) => guarded(views.send)(node, event, body),
+    hasEnded: () => hasEnded,
+    end,
   };
 }
 
 const describe = (error: unknown): string =>
   typeof error === 'object' && error !== null && 'stack' in error ? String(error.stack) : String(error);
 
-/** The answer to a question of the system; one that the manifest doesn't name is never asked. */
-function answerOf(mayUse: () => { named: boolean; granted: boolean }) {
+/** What the system says of a permission; it never asks for one that the manifest doesn't name. */
+function answerOf(find: () => { named: boolean; granted: boolean }) {
   return async () => {
-    const { named, granted } = mayUse();
+    const { named, granted } = find();
     const status = granted ? ('granted' as const) : ('denied' as const);
     return { status, granted, canAskAgain: named, expires: 'never' as const };
   };

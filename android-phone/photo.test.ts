@@ -44,6 +44,19 @@ test('photos, voice notes and papers go up from the phone, and a voice note play
   await app.find(/^0:0\d \/ 0:10$/);
 });
 
+test('what is drawn on a photo goes up as another one', async () => {
+  const { device, start, stages } = await openJob();
+  const app = await start();
+  device.nextItems.push(item('boiler.jpg', 'image/jpeg'));
+  await app.tap('After');
+  await app.tap('Take photo');
+  await app.tap('Open the after photo');
+  await app.tap('Mark up');
+  await app.draw('Mark up photo');
+  await app.tap('Save');
+  await expect.poll(stages).toHaveLength(2);
+});
+
 test('a photo taken while the system had ended the app is sent once the app is back', async () => {
   const { device, start, stages } = await openJob();
   const app = await start();

@@ -21,8 +21,8 @@ function* everything(views: ViewTree): Generator<Shown> {
 }
 
 function* walk(node: ViewNode, within: Shown | null): Generator<Shown> {
-  const { display, opacity, activityState } = node.props;
-  if (display === 'none' || opacity === 0 || activityState === 0) return;
+  const { display, opacity, activityState, hidden } = node.props;
+  if (display === 'none' || opacity === 0 || activityState === 0 || hidden === true) return;
   const shown = { node, within };
   yield shown;
   // Of a stack only the last screen can be seen.

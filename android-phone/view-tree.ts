@@ -18,6 +18,8 @@ export interface ViewTree {
   /** Tells the app of something that happened to a view. */
   send(node: ViewNode, event: string, body?: object): void;
   findByTag(tag: number): ViewNode | undefined;
+  /** Has the next view that the app makes fail so. */
+  spoilNext(fail: () => never): void;
 }
 
 const SIZE = { width: 411, height: 914 };
@@ -36,6 +38,7 @@ const PRIORITY = {
 export function createViewTree({ globals, guarded }: Engine): ViewTree {
   const roots = new Map<number, ViewNode[]>();
   const measured = new WeakSet<object>();
+  let spoiled: (() => never) | undefined;
   let priority = PRIORITY.unstable_DefaultEventPriority;
   let dispatch = (_handle: object, _event: string, _body: object): void => undefined;
 
@@ -87,13 +90,10 @@ export function createViewTree({ globals, guarded }: Engine): ViewTree {
     registerEventHandler(handler: typeof dispatch) {
       dispatch = handler;
     },
-    createNode: (tag: number, view: string, _root: number, props: Props, handle: object): ViewNode => ({
-      tag,
-      view,
-      props: changed({}, props),
-      handle,
-      children: [],
-    }),
+    createNode(tag: number, view: string, _root: number, props: Props, handle: object): ViewNode {
+      spoiled?.();
+      return { tag, view, props: changed({}, props), handle, children: [] };
+    },
     cloneNode: (node: ViewNode) => ({ ...node, children: [...node.children] }),
     cloneNodeWithNewChildren: (node: ViewNode) => ({ ...node, children: [] }),
     cloneNodeWithNewProps: (node: ViewNode, props: Props) => ({
@@ -131,5 +131,8 @@ export function createViewTree({ globals, guarded }: Engine): ViewTree {
     roots: rootNodes,
     send,
     findByTag: (tag) => everyNode(rootNodes()).find((node) => node.tag === tag),
+    spoilNext(fail) {
+      spoiled = fail;
+    },
   };
 }

@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { renderHook } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import {
+  beginErrorReports,
   flushErrorReports,
   pendingErrorCount,
   reportError,
@@ -79,6 +80,7 @@ test('without a signal nothing is sent, and a lost connection ends the sending',
 test('a start after a crash on screen reports it, and uncaught errors are reported', async () => {
   online.mockResolvedValue(false);
   await writeJson('shutdown.json', { running: true, at: '2026-02-03T10:00:00.000Z' });
+  beginErrorReports();
   const { unmount } = renderHook(() => useErrorReporter());
   window.dispatchEvent(new ErrorEvent('error', { error: new Error('nobody caught me') }));
   await vi.waitFor(async () =>

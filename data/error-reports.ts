@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { watchAppState } from '@/platform/app-state';
 import { restartApp } from '@/platform/app-updates';
 import { device, endsOffScreen, watchUncaughtErrors } from '@/platform/device';
+import { answerWithin } from './answer-within';
 import { WEB_ORIGIN } from './config';
 import { isOnline } from './connectivity';
 import { readJson, writeJson } from './file-store';
@@ -40,13 +41,13 @@ const inTurn = createLine();
 const changeReports = (change: (reports: ErrorReport[]) => ErrorReport[]) =>
   inTurn(async () => writeJson(REPORTS, change(await readReports())));
 
-/** Keeps a failure that nobody on the screen sees, to be sent when the phone is online. */
-export function reportError(error: unknown, { fromQueue = false } = {}): void {
+/** Keeps a failure that nobody on the screen sees, to be sent when the phone is online; ends once it is kept. */
+export async function reportError(error: unknown, { fromQueue = false } = {}): Promise<void> {
   const { message, stack } = describe(error);
   if (!message) return;
   const key = `${message}::${stack?.split('\n')[1]?.trim() ?? ''}`;
   const now = new Date().toISOString();
-  changeReports((reports) => {
+  await changeReports((reports) => {
     const known = reports.find((report) => report.key === key);
     if (known) known.occurrences += 1;
     else reports.push({ key, message, stack, occurredAt: now, occurrences: 1, fromQueue });
@@ -112,7 +113,7 @@ async function reportUncleanShutdown(): Promise<void> {
   // Asked for together: an app that leaves the front meanwhile notes that after both.
   const [marker] = await Promise.all([readJson<ShutdownMarker>(MARKER), markRunning(true)]);
   if (marker?.running && endsOffScreen)
-    reportError(`App did not shut down cleanly (last run started ${marker.at})`);
+    void reportError(`App did not shut down cleanly (last run started ${marker.at})`);
 }
 
 /** Starts the app again on its update: it ends on screen, but has not crashed. */
@@ -121,13 +122,16 @@ export async function restartOnUpdate(): Promise<void> {
   await restartApp();
 }
 
-let watching = false;
+/** How long an error may keep the app from ending, should the phone not take the report. */
+const LAST_WORDS_MS = 1000;
 
-/** Reports what goes wrong unseen; for the root of the app, once. */
+/** Reports what nothing caught; called as the script loads, since the first drawing may fail already. */
+export const beginErrorReports = (): void =>
+  watchUncaughtErrors((error) => answerWithin(LAST_WORDS_MS, reportError(error), undefined));
+
+/** Reports a run that ended in a crash, and sends what is kept; for the root of the app, once. */
 export function useErrorReporter(): void {
   useEffect(() => {
-    if (!watching) watchUncaughtErrors((error) => reportError(error));
-    watching = true;
     void reportUncleanShutdown();
     void flushErrorReports();
     return watchAppState((active) => {

@@ -17,7 +17,7 @@ test('without a signal the app opens with what it knows, and catches up by itsel
   const { members, jobs } = await createBusiness(sandbox);
   await openAs(page, members[0], '/jobs');
   await expect(page.getByText('Annual boiler service')).toBeVisible();
-  await remembered(page, 'Annual boiler service');
+  await remembered(page, '14 Mill Lane');
 
   await loseSignal(page);
   await page.goto('/');

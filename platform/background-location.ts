@@ -36,7 +36,7 @@ export function onPositions(task: string, receive: (positions: SeenPosition[]) =
 
 export const updatesRun = (task: string): Promise<boolean> => Location.hasStartedLocationUpdatesAsync(task);
 
-/** The system lets an app begin this only while it is in front. */
+/** The system lets an app begin this only while it is in front. What runs already goes on as is asked now. */
 export const startUpdates = (task: string, { meters, notice }: PositionUpdates): Promise<void> =>
   Location.startLocationUpdatesAsync(task, {
     accuracy: Location.Accuracy.Balanced,

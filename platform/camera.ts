@@ -5,7 +5,6 @@ import {
   launchCameraAsync,
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
-  requestMediaLibraryPermissionsAsync,
 } from 'expo-image-picker';
 
 export type ShotSource = 'camera' | 'library';
@@ -23,11 +22,9 @@ const firstOf = ({ assets }: ImagePickerResult): Shot | null => {
   return asset ? { uri: asset.uri, name: asset.fileName ?? undefined, mimeType: asset.mimeType } : null;
 };
 
-/** Whether the app may use the source; asks as long as the system lets it. */
-export async function allowShots(source: ShotSource): Promise<boolean> {
-  const asked = source === 'camera' ? requestCameraPermissionsAsync() : requestMediaLibraryPermissionsAsync();
-  return (await asked).granted;
-}
+/** Whether the app may use the source; asks as long as the system lets it. What a member picks needs no permission. */
+export const allowShots = async (source: ShotSource): Promise<boolean> =>
+  source === 'library' || (await requestCameraPermissionsAsync()).granted;
 
 /** Opens the camera or the library; null when the member comes back without anything. */
 export async function takeShot(source: ShotSource, kind: ShotKind): Promise<Shot | null> {

@@ -20,11 +20,10 @@ export const device: Device = {
 /** An app has left the screen when the system ends it; if not, it crashed. */
 export const endsOffScreen = true;
 
-/** Tells of every error that nothing caught, before the runtime deals with it. */
-export function watchUncaughtErrors(listener: (error: unknown) => void): void {
+/** Tells of every error that nothing caught. The runtime then ends the app, so it waits until the listener is done. */
+export function watchUncaughtErrors(listener: (error: unknown) => Promise<void>): void {
   const previous = ErrorUtils.getGlobalHandler();
-  ErrorUtils.setGlobalHandler((error, isFatal) => {
-    listener(error);
-    previous?.(error, isFatal);
-  });
+  ErrorUtils.setGlobalHandler(
+    (error, isFatal) => void listener(error).finally(() => previous?.(error, isFatal)),
+  );
 }

@@ -12,7 +12,7 @@ export const device: Device = {
 export const endsOffScreen = false;
 
 /** Tells of every error that nothing caught; the browser still writes it to its console. */
-export function watchUncaughtErrors(listener: (error: unknown) => void): void {
-  window.addEventListener('error', (event) => listener(event.error ?? event.message));
-  window.addEventListener('unhandledrejection', (event) => listener(event.reason));
+export function watchUncaughtErrors(listener: (error: unknown) => Promise<void>): void {
+  window.addEventListener('error', (event) => void listener(event.error ?? event.message));
+  window.addEventListener('unhandledrejection', (event) => void listener(event.reason));
 }

@@ -9,8 +9,8 @@ export interface IconProps {
   color: string;
 }
 
-// The first screen has icons; one that comes before the font asks for it again.
-Ionicons.loadFont().catch(() => undefined);
+/** Called as the script loads: the first screen has icons, and each that comes before the font is drawn twice. */
+export const loadIcons = (): void => void Ionicons.loadFont().catch(() => undefined);
 
 /** Decoration only: the control that shows it carries the words. It keeps its size when text grows. */
 export function Icon(props: IconProps) {

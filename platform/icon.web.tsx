@@ -6,6 +6,9 @@ const FAMILY = 'app-icons';
 
 if (typeof FontFace !== 'undefined') document.fonts.add(new FontFace(FAMILY, `url("${font}")`));
 
+/** The browser does so by itself when the first one is drawn. */
+export function loadIcons(): void {}
+
 /** Decoration only: the control that shows it carries the words. Its box stands before the font is there. */
 export function Icon({ name, size, color }: IconProps) {
   return (

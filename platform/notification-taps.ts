@@ -15,17 +15,29 @@ export function showNotificationsInFront(): void {
   });
 }
 
-const dataOf = (tap: Notifications.NotificationResponse): NotificationData =>
-  tap.notification.request.content.data ?? {};
+export interface NotificationTap {
+  /** The notification's own name. */
+  id: string;
+  data: NotificationData;
+}
 
-export function watchNotificationTaps(listener: (data: NotificationData) => void): () => void {
-  const subscription = Notifications.addNotificationResponseReceivedListener((tap) => listener(dataOf(tap)));
+const tapOf = ({ notification: { request } }: Notifications.NotificationResponse): NotificationTap => ({
+  id: request.identifier,
+  data: request.content.data ?? {},
+});
+
+export function watchNotificationTaps(listener: (tap: NotificationTap) => void): () => void {
+  const subscription = Notifications.addNotificationResponseReceivedListener((tap) => {
+    // It would otherwise count as the one that started the app, should its screens be closed and opened again.
+    Notifications.clearLastNotificationResponse();
+    listener(tapOf(tap));
+  });
   return () => subscription.remove();
 }
 
-/** The tap that started the app, if one did; the system forgets it, so that the next start is an ordinary one. */
-export function takeLaunchTap(): NotificationData | null {
+/** The tap that started the app, if one did. The system repeats it whenever it starts an app that it had ended. */
+export function takeLaunchTap(): NotificationTap | null {
   const tap = Notifications.getLastNotificationResponse();
   Notifications.clearLastNotificationResponse();
-  return tap && dataOf(tap);
+  return tap && tapOf(tap);
 }

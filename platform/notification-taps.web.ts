@@ -1,8 +1,8 @@
-import type { NotificationData } from './notification-taps';
+import type { NotificationTap } from './notification-taps';
 
 /** The service's push reaches phones alone. */
 export function showNotificationsInFront(): void {}
 
-export const watchNotificationTaps = (_listener: (data: NotificationData) => void) => () => undefined;
+export const watchNotificationTaps = (_listener: (tap: NotificationTap) => void) => () => undefined;
 
-export const takeLaunchTap = (): NotificationData | null => null;
+export const takeLaunchTap = (): NotificationTap | null => null;

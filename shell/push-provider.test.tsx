@@ -1,3 +1,4 @@
+import 'fake-indexeddb/auto';
 import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PushProvider } from './push-provider';
@@ -10,7 +11,7 @@ const app = vi.hoisted(() => ({
   opened: [] as string[],
   registered: 0,
   launch: null as object | null,
-  tap: (_data: object): void => undefined,
+  tap: (_tap: object): void => undefined,
 }));
 const router = vi.hoisted(() => ({ navigate: (route: string) => void app.opened.push(route) }));
 vi.mock('expo-router', () => ({ useRouter: () => router, useSegments: () => app.segments }));
@@ -24,11 +25,13 @@ vi.mock('@/data/push-device', () => ({
 vi.mock('@/platform/notification-taps', () => ({
   showNotificationsInFront: () => undefined,
   takeLaunchTap: () => app.launch,
-  watchNotificationTaps: (listener: (data: object) => void) => {
+  watchNotificationTaps: (listener: (tap: object) => void) => {
     app.tap = listener;
     return () => undefined;
   },
 }));
+
+const tapOn = (url: string) => ({ id: url, data: { url } });
 
 const signedOut = { loading: false, session: null, membership: null };
 const memberOf = (user: string) => ({
@@ -51,10 +54,10 @@ function open() {
 }
 
 it('keeps the last tap until a member is there to see it, and opens it once', () => {
-  app.launch = { url: `/jobs/${FIRST}` };
+  app.launch = tapOn(`/jobs/${FIRST}`);
   const become = open();
-  act(() => app.tap({ url: `/chat/${SECOND}` }));
-  act(() => app.tap({ url: 'nowhere' }));
+  act(() => app.tap(tapOn(`/chat/${SECOND}`)));
+  act(() => app.tap(tapOn('nowhere')));
   become({ ...memberOf('anna'), membership: null }, 'sign-in');
   // From the sign-in by way of "/" to the first screen: only that one stays.
   become(memberOf('anna'), 'sign-in');

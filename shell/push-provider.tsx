@@ -1,9 +1,10 @@
 import { type ReactNode, useEffect } from 'react';
+import { readJson, writeJson } from '@/data/file-store';
 import { registerThisDevice } from '@/data/push-device';
 import { useSession } from '@/data/session';
 import { routeForNotification } from '@/features/messaging/notifications/notification-routes';
 import {
-  type NotificationData,
+  type NotificationTap,
   showNotificationsInFront,
   takeLaunchTap,
   watchNotificationTaps,
@@ -39,20 +40,26 @@ async function register() {
 function useTappedNotifications() {
   const openWhenReady = useOpenWhenReady();
   useEffect(() => {
-    const follow = (data: NotificationData | null) => {
-      const route = routeForNotification(data?.url);
+    let hasTapped = false;
+    const follow = ({ data }: NotificationTap) => {
+      hasTapped = true;
+      const route = routeForNotification(data.url);
       if (route) openWhenReady(route);
     };
-    follow(launchTap());
+    newLaunchTap().then(
+      (tap) => tap && !hasTapped && follow(tap),
+      (error) => console.warn('[push] could not read the launching notification', error),
+    );
     return watchNotificationTaps(follow);
   }, [openWhenReady]);
 }
 
-function launchTap(): NotificationData | null {
-  try {
-    return takeLaunchTap();
-  } catch (error) {
-    console.warn('[push] could not read the launching notification', error);
-    return null;
-  }
+const LAST_LAUNCH = 'launch-tap';
+
+/** The tap that started the app, unless an earlier run has followed it. */
+async function newLaunchTap(): Promise<NotificationTap | null> {
+  const tap = takeLaunchTap();
+  if (!tap || (await readJson(LAST_LAUNCH)) === tap.id) return null;
+  await writeJson(LAST_LAUNCH, tap.id);
+  return tap;
 }

@@ -1,16 +1,22 @@
 import { useEffect } from 'react';
 import { beginData, DataProvider } from '@/data/data-provider';
-import { useErrorReporter } from '@/data/error-reports';
+import { beginErrorReports, useErrorReporter } from '@/data/error-reports';
 import { beginSession, SessionProvider, useSession } from '@/data/session';
 import { ReaderPaymentReturn } from '@/features/invoices/reader-return';
 import { WarmCache } from '@/features/jobs/warm-cache';
+import { DrawingErrors } from '@/platform/drawing-errors';
+import { loadIcons } from '@/platform/icon';
 import { setPageLanguage } from '@/platform/page-language';
 import { StatusBar } from '@/platform/status-bar';
 import { ThemeProvider, ToastProvider, usePalette } from '@/ui';
 import { AppFrame } from './app-frame';
 import { PushProvider } from './push-provider';
+import { holdSplash } from './splash';
 import { UpdateGate } from './update-gate';
 
+beginErrorReports();
+holdSplash();
+loadIcons();
 void beginData();
 beginSession();
 
@@ -18,23 +24,25 @@ beginSession();
 export function RootLayout() {
   useErrorReporter();
   return (
-    <ThemeProvider>
-      <DataProvider>
-        <SessionProvider>
-          <PushProvider>
-            <ToastProvider>
-              <ThemedStatusBar />
-              <PageLanguage />
-              <WarmCache />
-              <ReaderPaymentReturn />
-              <UpdateGate>
-                <AppFrame />
-              </UpdateGate>
-            </ToastProvider>
-          </PushProvider>
-        </SessionProvider>
-      </DataProvider>
-    </ThemeProvider>
+    <DrawingErrors>
+      <ThemeProvider>
+        <DataProvider>
+          <SessionProvider>
+            <PushProvider>
+              <ToastProvider>
+                <ThemedStatusBar />
+                <PageLanguage />
+                <WarmCache />
+                <ReaderPaymentReturn />
+                <UpdateGate>
+                  <AppFrame />
+                </UpdateGate>
+              </ToastProvider>
+            </PushProvider>
+          </SessionProvider>
+        </DataProvider>
+      </ThemeProvider>
+    </DrawingErrors>
   );
 }
 

@@ -18,7 +18,8 @@ export function RouteGuard() {
   const segments = useSegments();
   const router = useRouter();
   const canGoBack = useCanGoBack();
-  useReleaseSplash(!session.loading);
+  // "/" has nothing to show: it only leads to the first screen.
+  useReleaseSplash(!session.loading && segments[0] !== undefined);
 
   useEffect(() => {
     const target = redirectFor(session, segments[0]);

@@ -6,6 +6,12 @@ const LONGEST_SPLASH_MS = 5000;
 
 let released = false;
 
+/** To be called before anything is drawn: the router takes the picture away unless the app holds it by then. */
+export function holdSplash(): void {
+  holdSplashScreen();
+  setTimeout(releaseSplash, LONGEST_SPLASH_MS);
+}
+
 export function releaseSplash(): void {
   if (released) return;
   released = true;
@@ -17,6 +23,3 @@ export function useReleaseSplash(ready: boolean): void {
     if (ready) releaseSplash();
   }, [ready]);
 }
-
-holdSplashScreen();
-setTimeout(releaseSplash, LONGEST_SPLASH_MS);

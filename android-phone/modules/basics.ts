@@ -4,7 +4,9 @@ import type { System } from './system';
 
 /** The small facilities: who the phone and the app are, secrets, chance, fonts, the launch picture. */
 export function basicModules(expo: ExpoClasses, device: Device, system: System) {
+  const READING_MS = 20;
   const fonts = new Set<string>();
+  let isHeld = false;
   const nothing = async () => undefined;
   const randomBytes = (count: number) => {
     const bytes = new Uint8Array(count);
@@ -46,7 +48,10 @@ export function basicModules(expo: ExpoClasses, device: Device, system: System) 
     }),
     ExpoFontLoader: expo.module({
       getLoadedFonts: () => [...fonts],
-      loadAsync: async (name: string) => void fonts.add(name),
+      async loadAsync(name: string) {
+        await new Promise((done) => setTimeout(done, READING_MS));
+        fonts.add(name);
+      },
     }),
     ExpoAsset: expo.module({ downloadAsync: async (uri: string) => uri }),
     ExpoClipboard: expo.module({
@@ -58,15 +63,19 @@ export function basicModules(expo: ExpoClasses, device: Device, system: System) 
     }),
     ExpoKeepAwake: expo.module({ activate: nothing, deactivate: nothing }),
     ExpoHaptics: expo.module({ notificationAsync: nothing, impactAsync: nothing, selectionAsync: nothing }),
-    ExpoLinking: expo.module({ getLinkingURL: () => system.link ?? null }),
+    ExpoLinking: expo.module({ getLinkingURL: system.launchLink }),
     ExpoRouter: expo.module({}),
     ExpoSplashScreen: expo.module({
-      preventAutoHideAsync: async () => true,
+      async preventAutoHideAsync() {
+        isHeld = true;
+        return true;
+      },
       internalPreventAutoHideAsync: nothing,
-      internalMaybeHideAsync: nothing,
+      // The router's own: it counts only in an app that doesn't see to it itself.
+      internalMaybeHideAsync: async () => void (isHeld || system.uncover()),
       setOptions: () => undefined,
-      hide: () => undefined,
-      hideAsync: nothing,
+      hide: system.uncover,
+      hideAsync: async () => system.uncover(),
     }),
     ExpoSystemUI: expo.module({ setBackgroundColorAsync: nothing }),
     ExpoUpdates: expo.module({

@@ -12,6 +12,7 @@ export function fileModules(
   type Place = { uri: string };
   type Overwrite = { overwrite?: boolean };
   const { files } = device;
+  const READING_MS = 20;
   const downloads = '/storage/emulated/0/Download';
   const pathOf = (uri: string) => decodeURIComponent(uri.replace(/^file:\/*/, '/').replace(/(.)\/+$/, '$1'));
   const parentOf = (path: string) => path.replace(/\/[^/]*$/, '') || '/';
@@ -81,6 +82,8 @@ export function fileModules(
       return read(this.path).toString();
     }
     async text() {
+      // The script goes on meanwhile.
+      await new Promise((done) => setTimeout(done, READING_MS));
       return this.textSync();
     }
     async base64() {

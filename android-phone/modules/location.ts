@@ -3,23 +3,26 @@ import type { ExpoClasses } from './expo-classes';
 import type { System } from './system';
 
 /** Where the phone is, and the tasks that the system goes on running for the app. */
-export function locationModules(expo: ExpoClasses, device: Device, { askFor, isActive, newId }: System) {
+export function locationModules(expo: ExpoClasses, device: Device, { permission, isActive, newId }: System) {
   const watches = new Set<number>();
-  const mayLocate = askFor('ACCESS_FINE_LOCATION');
+  const inFront = permission('ACCESS_FINE_LOCATION');
+  const behind = permission('ACCESS_BACKGROUND_LOCATION');
   const here = ({ latitude, longitude, accuracy }: Position = device.position) => ({
     coords: { latitude, longitude, accuracy, altitude: null, altitudeAccuracy: null, heading: 0, speed: 0 },
     timestamp: Date.now(),
   });
+  /** A task that was begun while the app might not locate stays without positions until it is begun anew. */
+  const served = new Set(device.allowed.has('ACCESS_FINE_LOCATION') ? device.tasks.keys() : []);
   async function locate() {
-    if ((await mayLocate()).granted) return here();
+    if ((await inFront.read()).granted) return here();
     throw expo.failure('ERR_LOCATION_UNAUTHORIZED', 'Not authorized to use location services');
   }
 
   const ExpoLocation = expo.module({
-    getForegroundPermissionsAsync: mayLocate,
-    requestForegroundPermissionsAsync: mayLocate,
-    getBackgroundPermissionsAsync: askFor('ACCESS_BACKGROUND_LOCATION'),
-    requestBackgroundPermissionsAsync: askFor('ACCESS_BACKGROUND_LOCATION'),
+    getForegroundPermissionsAsync: inFront.read,
+    requestForegroundPermissionsAsync: inFront.ask,
+    getBackgroundPermissionsAsync: behind.read,
+    requestBackgroundPermissionsAsync: behind.ask,
     hasServicesEnabledAsync: async () => true,
     getCurrentPositionAsync: locate,
     getLastKnownPositionAsync: locate,
@@ -30,7 +33,7 @@ export function locationModules(expo: ExpoClasses, device: Device, { askFor, isA
     removeWatchAsync: async (id: number) => void watches.delete(id),
     async startLocationUpdatesAsync(task: string, options: { foregroundService?: object }) {
       await locate();
-      if (!options.foregroundService && !(await askFor('ACCESS_BACKGROUND_LOCATION')()).granted) {
+      if (!options.foregroundService && !(await behind.read()).granted) {
         throw expo.failure('ERR_LOCATION_UNAUTHORIZED', 'Not authorized to use background location services');
       }
       if (options.foregroundService && !isActive()) {
@@ -40,6 +43,7 @@ export function locationModules(expo: ExpoClasses, device: Device, { askFor, isA
         );
       }
       device.tasks.set(task, options);
+      served.add(task);
     },
     hasStartedLocationUpdatesAsync: async (task: string) => device.tasks.has(task),
     stopLocationUpdatesAsync: async (task: string) => void device.tasks.delete(task),
@@ -66,6 +70,7 @@ export function locationModules(expo: ExpoClasses, device: Device, { askFor, isA
         ExpoLocation.emit('Expo.locationChanged', { watchId, location: here() });
       }
       for (const taskName of device.tasks.keys()) {
+        if (!served.has(taskName)) continue;
         ExpoTaskManager.emit(ExpoTaskManager.EVENT_NAME, {
           data: { locations: [here()] },
           error: null,

@@ -6,9 +6,9 @@ import type { System } from './system';
 export function mediaModules(
   expo: ExpoClasses,
   device: Device,
-  { askFor, cache, newId, bytesOf, inOtherApp }: System,
+  { permission, cache, newId, bytesOf, inOtherApp }: System,
 ) {
-  const camera = askFor('CAMERA');
+  const camera = permission('CAMERA');
 
   function keep(folder: string, { name, bytes }: Pick<Item, 'name' | 'bytes'>) {
     const path = `${cache}/${folder}/${newId()}.${name.split('.').at(-1)}`;
@@ -39,16 +39,10 @@ export function mediaModules(
 
   return {
     ExponentImagePicker: expo.module({
-      getCameraPermissionsAsync: camera,
-      requestCameraPermissionsAsync: camera,
-      getMediaLibraryPermissionsAsync: async () => ({ status: 'granted', granted: true, canAskAgain: true }),
-      requestMediaLibraryPermissionsAsync: async () => ({
-        status: 'granted',
-        granted: true,
-        canAskAgain: true,
-      }),
+      getCameraPermissionsAsync: camera.read,
+      requestCameraPermissionsAsync: camera.ask,
       async launchCameraAsync(options: { base64?: boolean }) {
-        if (!(await camera()).granted) {
+        if (!(await camera.ask()).granted) {
           throw expo.failure('ERR_MISSING_CAMERA_PERMISSION', 'Missing camera permission');
         }
         return inOtherApp(() => chosen(next(1), options));
@@ -76,8 +70,8 @@ export function mediaModules(
         }),
     }),
     ExpoCamera: expo.module({
-      getCameraPermissionsAsync: camera,
-      requestCameraPermissionsAsync: camera,
+      getCameraPermissionsAsync: camera.read,
+      requestCameraPermissionsAsync: camera.ask,
       isModernBarcodeScannerAvailable: false,
       toggleRecordingAsyncAvailable: false,
     }),

@@ -10,8 +10,8 @@ interface Content {
 }
 
 /** The phone's shade: notices of the app itself, and taps on them. */
-export function notificationModules(expo: ExpoClasses, device: Device, { askFor }: System) {
-  const permission = askFor('POST_NOTIFICATIONS');
+export function notificationModules(expo: ExpoClasses, device: Device, { permission }: System) {
+  const notices = permission('POST_NOTIFICATIONS');
   const channels = new Map<string, object>();
   const tapOn = ({ id, title, body, data }: Notice) => ({
     actionIdentifier: 'expo.modules.notifications.actions.DEFAULT',
@@ -21,18 +21,19 @@ export function notificationModules(expo: ExpoClasses, device: Device, { askFor 
     },
   });
 
+  let last = device.tapped;
   const ExpoNotificationsEmitter = expo.module({
-    getLastNotificationResponse: () => device.tapped && tapOn(device.tapped),
+    getLastNotificationResponse: () => last && tapOn(last),
     clearLastNotificationResponse() {
-      device.tapped = null;
+      last = null;
     },
   });
 
   return {
     ExpoNotificationsEmitter,
     ExpoNotificationPermissionsModule: expo.module({
-      getPermissionsAsync: permission,
-      requestPermissionsAsync: permission,
+      getPermissionsAsync: notices.read,
+      requestPermissionsAsync: notices.ask,
     }),
     ExpoNotificationChannelManager: expo.module({
       async setNotificationChannelAsync(id: string, channel: object) {
@@ -54,7 +55,7 @@ export function notificationModules(expo: ExpoClasses, device: Device, { askFor 
         const channel = trigger?.channelId;
         // Android drops a notice whose channel nobody has made.
         if (channel && !channels.has(channel)) return id;
-        if ((await permission()).granted) device.shade.set(id, { id, title, body, data, sticky, channel });
+        if ((await notices.read()).granted) device.shade.set(id, { id, title, body, data, sticky, channel });
         return id;
       },
       cancelScheduledNotificationAsync: async () => undefined,
@@ -71,7 +72,9 @@ export function notificationModules(expo: ExpoClasses, device: Device, { askFor 
     ExpoBadgeModule: expo.module({}),
     ExpoBackgroundNotificationTasksModule: expo.module({}),
     ExpoTopicSubscriptionModule: expo.module({}),
-    tellTap: (notice: Notice) =>
-      ExpoNotificationsEmitter.emit('onDidReceiveNotificationResponse', tapOn(notice)),
+    tellTap(notice: Notice) {
+      last = notice;
+      ExpoNotificationsEmitter.emit('onDidReceiveNotificationResponse', tapOn(notice));
+    },
   };
 }

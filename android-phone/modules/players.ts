@@ -5,8 +5,12 @@ import type { System } from './system';
 type Source = { uri?: string } | string | null;
 
 /** Pictures, sound and film. What is played lasts ten seconds; what is recorded lasts as long as it did. */
-export function playerModules(expo: ExpoClasses, device: Device, { askFor, cache, newId, bytesOf }: System) {
-  const microphone = askFor('RECORD_AUDIO');
+export function playerModules(
+  expo: ExpoClasses,
+  device: Device,
+  { permission, cache, newId, bytesOf }: System,
+) {
+  const microphone = permission('RECORD_AUDIO');
   const LENGTH = 10;
 
   class Player extends expo.SharedObject {
@@ -128,7 +132,8 @@ export function playerModules(expo: ExpoClasses, device: Device, { askFor, cache
     async stop() {
       this.pause();
       if (!this.uri) return;
-      if (!(await microphone()).granted) throw expo.failure('ERR_AUDIO_RECORDER', 'No permission to record');
+      if (!(await microphone.read()).granted)
+        throw expo.failure('ERR_AUDIO_RECORDER', 'No permission to record');
       device.files.set(`${cache}/Audio`, null);
       device.files.set(this.uri.replace('file://', ''), bytesOf(`sound of ${this.recordedMs} ms`));
       this.emit('recordingStatusUpdate', { id: this.id, isFinished: true, hasError: false, url: this.uri });
@@ -150,8 +155,8 @@ export function playerModules(expo: ExpoClasses, device: Device, { askFor, cache
       AudioRecorder,
       AudioPlaylist: class extends expo.SharedObject {},
       AudioStream: class extends expo.SharedObject {},
-      getRecordingPermissionsAsync: microphone,
-      requestRecordingPermissionsAsync: microphone,
+      getRecordingPermissionsAsync: microphone.read,
+      requestRecordingPermissionsAsync: microphone.ask,
       setAudioModeAsync: async () => undefined,
       setIsAudioActiveAsync: async () => undefined,
     }),

@@ -4,7 +4,7 @@ import type WebSocket from 'ws';
 import { APP_FOLDER } from '../device';
 import type { Listener } from '../engine';
 import type { PhoneParts } from '../phone';
-import { WINDOW_METRICS } from '../view-tree';
+import { type ViewNode, WINDOW_METRICS } from '../view-tree';
 
 const nothing = () => undefined;
 const doNothing = (names: string) => Object.fromEntries(names.split(' ').map((name) => [name, nothing]));
@@ -18,7 +18,7 @@ export const reactNativeModules = (parts: PhoneParts): Record<string, object | n
   ...viewModules(parts),
 });
 
-function systemModules({ log, link, isActive }: PhoneParts) {
+function systemModules({ log, launchLink, isActive }: PhoneParts) {
   const window = { width: 1080, height: 2400, scale: 2.625, fontScale: 1, densityDpi: 420 };
   const no = (answer: (value: boolean) => void) => answer(false);
   return {
@@ -93,7 +93,7 @@ function systemModules({ log, link, isActive }: PhoneParts) {
       },
     },
     IntentAndroid: {
-      getInitialURL: async () => link ?? null,
+      getInitialURL: async () => launchLink(),
       canOpenURL: async () => true,
       openURL: async (url: string) => void log.opened.push(url),
       openSettings: async () => void log.opened.push('settings'),
@@ -101,13 +101,21 @@ function systemModules({ log, link, isActive }: PhoneParts) {
   };
 }
 
-function reactModules({ engine, log }: PhoneParts) {
+interface ReportedException {
+  message: string;
+  isFatal: boolean;
+  extraData?: { rawStack?: string };
+}
+
+function reactModules({ engine, log, crash }: PhoneParts) {
   const { globals, guarded } = engine;
   return {
     SourceCode: { getConstants: () => ({ scriptURL: 'file:///data/app/index.android.bundle' }) },
     ExceptionsManager: {
-      reportException: ({ message, componentStack = '' }: { message: string; componentStack?: string }) =>
-        log.errors.push(`${message}${componentStack}`),
+      reportException({ message, isFatal, extraData }: ReportedException) {
+        log.errors.push(`${message}\n${extraData?.rawStack}`);
+        if (isFatal) crash();
+      },
       ...doNothing('reportFatalException reportSoftException'),
     },
     NativeReactNativeFeatureFlagsCxx: featureFlags(),
@@ -177,6 +185,9 @@ const PICTURE = Buffer.from(
   'base64',
 );
 
+const holds = (node: ViewNode, view: string): boolean =>
+  node.view === view || node.children.some((child) => holds(child, view));
+
 function viewModules({ engine: { globals }, device, views }: PhoneParts) {
   return {
     UIManager: {
@@ -220,7 +231,10 @@ function viewModules({ engine: { globals }, device, views }: PhoneParts) {
     RNSVGRenderableModule: {},
     RNViewShot: {
       async captureRef(tag: number, { result }: { result?: string }) {
-        if (!views.findByTag(tag)) throw new Error('No view found with reactTag');
+        const view = views.findByTag(tag);
+        if (!view) throw new Error('No view found with reactTag');
+        if (holds(view, 'ViewManagerAdapter_ExpoImage'))
+          throw new Error("Software rendering doesn't support hardware bitmaps");
         if (result === 'base64') return PICTURE.toString('base64');
         if (result === 'data-uri') return `data:image/png;base64,${PICTURE.toString('base64')}`;
         const path = `${APP_FOLDER}/cache/ReactNative-snapshot-image${crypto.randomUUID()}.png`;

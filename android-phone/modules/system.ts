@@ -3,14 +3,19 @@ import type { Signal } from './signal';
 
 /** What the modules need of the phone around them. */
 export interface System {
-  /** Makes the member's answer to a question of the system. */
-  askFor(permission: Permission): () => Promise<PermissionAnswer>;
+  permission(name: Permission): {
+    /** Whether the app has it. */
+    read(): Promise<PermissionAnswer>;
+    /** The same once the system has asked the member, unless they have allowed it before. */
+    ask(): Promise<PermissionAnswer>;
+  };
   isActive(): boolean;
   /** Opens another app over this one, which is in the front again when the work is done. */
   inOtherApp<Result>(work: () => Result): Promise<Result>;
   signal: Signal;
-  /** The link that started the app. */
-  link?: string;
+  launchLink(): string | null;
+  /** The launch picture makes way for what the app shows. */
+  uncover(): void;
   documents: string;
   cache: string;
   newId(): string;

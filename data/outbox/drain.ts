@@ -42,7 +42,7 @@ export async function drainOutbox(): Promise<void> {
       await inTurn(makePass);
     }
   } catch (error) {
-    reportError(error, { fromQueue: true });
+    void reportError(error, { fromQueue: true });
   } finally {
     running = false;
     setWakeTimer();
@@ -136,7 +136,7 @@ async function putBack(item: OutboxItem, wait: number): Promise<false> {
 async function recordFailure(item: OutboxItem, error: unknown): Promise<boolean> {
   const attempts = item.attempts + 1;
   const { status, wait } = afterFailure(error, attempts);
-  if (status !== 'queued') reportError(error, { fromQueue: true });
+  if (status !== 'queued') void reportError(error, { fromQueue: true });
   const nextAttemptAt = wait && Date.now() + wait;
   editItem(item.id, { status, attempts, nextAttemptAt, error: failureText(error) });
   await saveItems();

@@ -1,6 +1,7 @@
 import { readJson, removeJson, writeJson } from '@/data/file-store';
 import { createLine } from '@/data/in-turn';
 import { translateNow } from '@/i18n';
+import { appIsActive } from '@/platform/app-state';
 import { startUpdates, stopUpdates, updatesRun } from '@/platform/background-location';
 import { BRAND_GREEN } from '@/ui/brand-green';
 import { hasTrackingPermission } from './tracking-permission';
@@ -47,10 +48,9 @@ export const startTracking = (wanted: Omit<TrackingTarget, 'startedAt'>): Promis
 async function start(wanted: Omit<TrackingTarget, 'startedAt'>): Promise<TrackingAnswer> {
   const target: TrackingTarget = { ...wanted, startedAt: new Date().toISOString() };
   const runs = await updatesRun(LOCATION_TASK);
-  const goesOn = runs && (await trackingTarget())?.mode === wanted.mode;
-  if (runs && !goesOn) await stopUpdates(LOCATION_TASK);
   await writeJson(DOCUMENT, target);
-  if (goesOn) return 'already-running';
+  if (runs && !appIsActive()) return 'already-running';
+  // Those that run begin anew: they are silent if they began while the phone refused the app its position.
   await startUpdates(LOCATION_TASK, {
     meters: METERS[wanted.mode],
     notice: {
@@ -59,7 +59,7 @@ async function start(wanted: Omit<TrackingTarget, 'startedAt'>): Promise<Trackin
       color: BRAND_GREEN,
     },
   });
-  return 'started';
+  return runs ? 'already-running' : 'started';
 }
 
 /** Ends the recording of positions at once. */

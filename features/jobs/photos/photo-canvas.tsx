@@ -66,7 +66,14 @@ export function PhotoCanvas({ palette, photo }: PhotoCanvasProps) {
         >
           <View ref={canvas} collapsable={false} style={[size, { backgroundColor: GROUND }]}>
             {url ? (
-              <Picture whole uri={url} cacheKey={path} label={label} style={StyleSheet.absoluteFill} />
+              <Picture
+                whole
+                drawnOn
+                uri={url}
+                cacheKey={path}
+                label={label}
+                style={StyleSheet.absoluteFill}
+              />
             ) : (
               <Text style={[type.caption, styles.missing]}>{t('mobile.jobPhoto.linkFailed')}</Text>
             )}

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { createBusiness } from '@/sandbox/testing';
+import { APP_FOLDER } from './device';
+import { openApp, phoneOf, sandbox } from './testing';
+
+test('the launch picture stays until there is something to see', async () => {
+  const { members } = await createBusiness(sandbox, { members: [{}] });
+  const app = openApp(await phoneOf(members[0]));
+  await app.find('Jobs');
+  await expect.poll(() => app.log.uncovered).toContain('Jobs');
+  // Icons are letters of a font of their own.
+  expect(app.log.uncovered).toMatch(/\p{Private_Use}/u);
+});
+
+test('an app whose screens were closed while it ran on behind opens anew', async () => {
+  const { members, jobs } = await createBusiness(sandbox, { members: [{}] });
+  const app = openApp(await phoneOf(members[0]));
+  await app.tap('Jobs');
+  await app.find(/^Annual boiler service/);
+  app.tapNotice({ id: 'n', title: 'News', data: { url: `/jobs/${jobs[0].id}` }, sticky: false });
+  await app.find('Add a note');
+  app.swipeAway();
+  await app.gone('Add a note');
+  app.open();
+  await app.tap('Jobs');
+  await app.find(/^Annual boiler service/);
+  await app.settled();
+  expect(app.isThere('Add a note')).toBe(false);
+});
+
+test.each(['now', 'drawing'] as const)('what ends the app (%s) is written down first', async (when) => {
+  const { members } = await createBusiness(sandbox, { members: [{}] });
+  const device = await phoneOf(members[0]);
+  const app = openApp(device);
+  await app.tap('Jobs');
+  await app.find(/^Annual boiler service/);
+  await app.settled();
+  app.fail('burst pipe', when);
+  if (when === 'drawing') await app.tap(/^Annual boiler service/);
+  await expect.poll(() => app.hasEnded()).toBe(true);
+  expect(app.log.errors.splice(0).join()).toContain('burst pipe');
+  const reports = device.files.get(`${APP_FOLDER}/files/offline/error-reports.json.json`);
+  expect(reports?.toString()).toContain('burst pipe');
+});
