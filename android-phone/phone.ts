@@ -26,7 +26,7 @@ interface Dialog {
 }
 
 /** What the app has done outside its own screens. */
-export interface Log {
+interface Log {
   /** What the app threw and nothing caught. */
   errors: string[];
   /** Native modules that the app asked for in vain. */

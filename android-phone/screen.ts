@@ -30,7 +30,7 @@ function* walk(node: ViewNode, within: Shown | null): Generator<Shown> {
   for (const child of screens) yield* walk(child, shown);
 }
 
-export function textOf({ view, props, children }: ViewNode): string {
+function textOf({ view, props, children }: ViewNode): string {
   return view === 'RCTRawText' ? String(props.text ?? '') : children.map(textOf).join('');
 }
 

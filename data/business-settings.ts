@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { isValidTimeZone } from '@/rules';
+import { HOUR_MS, isValidTimeZone } from '@/rules';
 import { supabase } from './backend';
 import { useSession } from './session';
 
@@ -10,7 +10,6 @@ interface BusinessSettings {
   timezone: string;
 }
 
-const HOUR = 60 * 60 * 1000;
 const UNKNOWN: BusinessSettings = { currency: 'USD', timezone: 'UTC' };
 
 function useBusinessSettings() {
@@ -19,7 +18,7 @@ function useBusinessSettings() {
     queryKey: ['business-settings', businessId],
     queryFn: () => fetchBusinessSettings(businessId ?? ''),
     enabled: Boolean(businessId),
-    staleTime: HOUR,
+    staleTime: HOUR_MS,
   });
 }
 

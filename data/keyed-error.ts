@@ -1,6 +1,6 @@
 import type { MessageKey, MessageValues } from '@/i18n';
 
-interface KeyedError extends Error {
+export interface KeyedError extends Error {
   messageKey: MessageKey;
   messageValues?: MessageValues;
 }

@@ -1,8 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
+import { HOUR_MS } from '@/rules';
 import { supabase } from './backend';
 import { useSession } from './session';
-
-const HOUR = 60 * 60 * 1000;
 
 /**
  * The signed-in user's id in the business's team, null when the team doesn't list them. Until the service
@@ -17,7 +16,7 @@ export function useMyTeamMemberId(): string | null | undefined {
     queryFn: () => findTeamMemberId(userId ?? '', businessId ?? ''),
     enabled: Boolean(userId && businessId),
     // It stays the same, and nearly every page asks for it.
-    staleTime: ({ state }) => (state.data ? HOUR : 0),
+    staleTime: ({ state }) => (state.data ? HOUR_MS : 0),
     refetchOnMount: true,
   });
   return id;

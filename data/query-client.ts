@@ -1,10 +1,9 @@
 import { dehydrate, hydrate, notifyManager, type Query, QueryClient } from '@tanstack/react-query';
 import { watchAppState } from '@/platform/app-state';
+import { DAY_MS } from '@/rules';
 import { isKeptOnPhone } from './data-sets';
 import { readJson, removeJson, writeJson } from './file-store';
 import { packMaps, unpackMaps } from './json-maps';
-
-const DAY = 24 * 60 * 60 * 1000;
 
 // A button shows that it is busy before a second tap can reach it.
 notifyManager.setScheduler(queueMicrotask);
@@ -14,7 +13,7 @@ export function createQueryClient(): QueryClient {
     defaultOptions: {
       queries: {
         staleTime: 60_000,
-        gcTime: DAY,
+        gcTime: DAY_MS,
         retry: 2,
         retryDelay: (failures) => Math.min(1000 * 2 ** failures, 8000),
         refetchOnMount: 'always',
@@ -27,7 +26,7 @@ export function createQueryClient(): QueryClient {
 
 const DOCUMENT = 'query-cache';
 const VERSION = 2;
-const MAX_AGE = 3 * DAY;
+const MAX_AGE = 3 * DAY_MS;
 const SAVE_DELAY = 3000;
 
 interface SavedCache {

@@ -1,8 +1,9 @@
+import { DAY_MS } from '@/rules';
 import type { Membership } from '@/rules/membership';
 import { readJson, removeJson, writeJson } from './file-store';
 
 const DOCUMENT = 'membership';
-const LONGEST_USE = 14 * 24 * 60 * 60 * 1000;
+const LONGEST_USE = 14 * DAY_MS;
 
 interface Remembered {
   userId: string;

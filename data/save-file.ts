@@ -1,5 +1,5 @@
 import { download, saveIntoFolder } from '@/platform/save-file';
-import { firstUnits } from '@/rules/text';
+import { firstUnits } from '@/rules';
 import { keyedError } from './keyed-error';
 
 /** The member declined the folder picker: there is nothing to tell them. */

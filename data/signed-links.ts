@@ -6,7 +6,7 @@ const LIFETIME = 3600;
 
 /** Links to the files of a bucket by their paths, all asked for at once. A file without one can't be opened now. */
 export async function signedLinks(
-  bucket: 'job-photos' | 'job-attachments',
+  bucket: 'job-photos' | 'job-attachments' | 'safety-form-photos',
   paths: string[],
 ): Promise<Map<string, string>> {
   if (paths.length === 0) return new Map();

@@ -1,7 +1,8 @@
 import { renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { setTranslationLanguage } from '@/i18n';
 import { useSession } from './session';
-import { inEnglish, setTranslationLanguage, useT } from './translation';
+import { inEnglish, useT } from './translation';
 
 vi.mock('./session', () => ({ useSession: vi.fn() }));
 const speak = (language: string) => vi.mocked(useSession, { partial: true }).mockReturnValue({ language });

@@ -2,8 +2,6 @@ import { useMemo } from 'react';
 import { currentLanguage, makeTranslate, type Translator } from '@/i18n';
 import { useSession } from './session';
 
-export { currentLanguage, makeTranslate, say, setTranslationLanguage, translateNow } from '@/i18n';
-
 /** A sentence that no catalogue holds. Other languages get what their own texts can say in its place. */
 export const inEnglish = (sentence: string, elsewhere: string): string =>
   (currentLanguage() ?? 'en').startsWith('en') ? sentence : elsewhere;

@@ -1,5 +1,4 @@
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
+import { isRecord } from './is-record';
 
 /**
  * What is left of a draft once a part of it was sent. Who writes on meanwhile keeps what came after the sent

@@ -5,7 +5,7 @@ import { DEFAULT_LANGUAGE, isSupportedLanguage, type Language } from './language
 export interface MessageTree {
   readonly [name: string]: MessageEntry;
 }
-export type MessageEntry = string | MessageTree;
+type MessageEntry = string | MessageTree;
 export type MessageCatalogue = MessageTree;
 
 type Leaves<Tree> = {

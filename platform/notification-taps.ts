@@ -1,7 +1,7 @@
 import * as Notifications from 'expo-notifications';
 
 /** What the service sent along with a notification. */
-export type NotificationData = Record<string, unknown>;
+type NotificationData = Record<string, unknown>;
 
 /** A notification that comes while the app is in front shows like any other. */
 export function showNotificationsInFront(): void {

@@ -1,9 +1,10 @@
 /**
  * The rules under their own names. Some are taken from their modules: the membership (membership), the
- * permissions (permissions), the safety form's fields (safety-form), and names that mean something else
- * elsewhere in the app: the invoice and estimate statuses (document-statuses), `formatDate` and
- * `formatDateTime` (date-text), `entryMinutes` (shifts), `daysBetween` (days-between) and `safeFileName`
- * (schemas/uploads). The rules that the app's screens don't call stay out of its bundle: `web/` offers them.
+ * permissions (permissions), the safety form's fields (safety-form), the dashboard's answer
+ * (schemas/dashboard-payload), and names that mean something else elsewhere in the app: the invoice and
+ * estimate statuses (document-statuses), `formatDate` and `formatDateTime` (date-text), `entryMinutes`
+ * (shifts), `daysBetween` (days-between) and `safeFileName` (schemas/uploads). The rules that the app's screens
+ * don't call stay out of its bundle: `web/` offers them.
  */
 export * from './activity';
 export * from './address-links';
@@ -33,6 +34,7 @@ export {
 export * from './document-totals';
 export * from './estimate-choices';
 export * from './formatting-locale';
+export * from './group-by';
 export * from './invoice-due';
 export * from './labour-cost';
 export * from './leave';
@@ -43,6 +45,7 @@ export * from './money';
 export * from './payments';
 export * from './price-book';
 export * from './price-list';
+export { calendarMonth, type DayPeriod } from './profit-and-loss';
 export * from './promotions';
 export * from './recurrence';
 export * from './schemas';
@@ -67,4 +70,5 @@ export * from './text';
 export * from './time-zones';
 export * from './typed-amount';
 export * from './working-hours';
+export * from './zone-name';
 export * from './zoned-time';

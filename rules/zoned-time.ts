@@ -19,6 +19,7 @@ export interface ZonedWindow {
 
 const WALL_TIME = /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}/;
 export const MINUTE_MS = 60_000;
+export const HOUR_MS = 60 * MINUTE_MS;
 
 export const toMs = (instant: Instant) => new Date(instant).getTime();
 

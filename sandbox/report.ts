@@ -10,7 +10,7 @@ export interface Entry {
     | { kind: 'photo' | 'signature'; bytes: Uint8Array };
 }
 
-export interface Report {
+interface Report {
   business: string;
   /** The business's own, as "#rrggbb". */
   colour: string | null;

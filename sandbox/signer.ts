@@ -1,7 +1,7 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 
-export type Signed<Claims> = Claims & { iat: number; exp: number };
-export type Reading<Claims> = { state: 'good'; claims: Signed<Claims> } | { state: 'bad' | 'lapsed' };
+type Signed<Claims> = Claims & { iat: number; exp: number };
+type Reading<Claims> = { state: 'good'; claims: Signed<Claims> } | { state: 'bad' | 'lapsed' };
 
 interface Signer<Claims extends object> {
   sign(claims: Claims, seconds: number): string;

@@ -8,6 +8,7 @@ import {
   subscribeToOutbox,
 } from '@/data/outbox';
 import type { MessageKey, Translator } from '@/i18n';
+import { MINUTE_MS } from '@/rules';
 import { formatDate } from '@/ui';
 
 export interface OutboxSummary {
@@ -77,11 +78,9 @@ export function writtenText({ payload }: Pick<OutboxItem, 'payload'>): string {
   return ('caption' in payload && payload.caption) || '';
 }
 
-const MINUTE = 60_000;
-
 /** How long ago a write was queued; the day once that is a day or more. */
 export function ageOf(queuedAt: string, t: Translator, now = Date.now()): string {
-  const minutes = Math.round((now - Date.parse(queuedAt)) / MINUTE);
+  const minutes = Math.round((now - Date.parse(queuedAt)) / MINUTE_MS);
   if (Number.isNaN(minutes)) return '';
   if (minutes < 1) return t('mobile.waiting.justNow');
   if (minutes < 60) return t('mobile.waiting.minutesAgo', { count: minutes });

@@ -7,6 +7,7 @@ import { useSession } from '@/data/session';
 import { storedSession } from '@/data/stored-session';
 import { timedFetch } from '@/data/timed-fetch';
 import { device } from '@/platform/device';
+import { HOUR_MS } from '@/rules';
 
 export interface VersionCheckResult {
   /** A newer version is out. */
@@ -21,7 +22,6 @@ export interface VersionCheckResult {
 }
 
 const VERSION_PATH = '/api/mobile/version';
-const HOUR = 60 * 60 * 1000;
 
 /** Also the name of a file on phones in use: renaming it would give each of them a new id. */
 const INSTALL_ID = 'install-id.json';
@@ -42,7 +42,7 @@ export function useVersionCheck(): VersionCheckResult | null {
   const { data } = useQuery({
     queryKey: ['app-version'],
     queryFn: async () => answerShape.parse(await ((await storedSession()) ? report() : askSignedOut())),
-    staleTime: HOUR,
+    staleTime: HOUR_MS,
     retry: 1,
     placeholderData: keepPreviousData,
   });

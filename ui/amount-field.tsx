@@ -1,5 +1,5 @@
 import { useT } from '@/data/translation';
-import { isUnclearAmount } from '@/rules/typed-amount';
+import { isUnclearAmount } from '@/rules';
 import { Field, type FieldProps } from './field';
 import { withDecimalMark } from './numbers';
 

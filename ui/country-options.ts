@@ -1,4 +1,4 @@
-import { COUNTRIES } from '@/rules/countries';
+import { COUNTRIES } from '@/rules';
 import type { SelectOption } from './option-sheet';
 
 export const COUNTRY_OPTIONS: readonly SelectOption[] = COUNTRIES.map(({ code, name }) => ({

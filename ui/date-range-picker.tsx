@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { addMonths, startOfMonth, weekdayOfDate } from '@/rules/day-keys';
+import { addMonths, startOfMonth, weekdayOfDate } from '@/rules';
 import { dayKey, dayStart, formatDate, formatDayRange } from './dates';
 import { IconButton } from './icon-button';
 import { calendarStyles, daysOfMonth } from './month-grid';

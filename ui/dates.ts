@@ -1,5 +1,5 @@
 import { currentLanguage } from '@/i18n';
-import { zoneNameOnDevice } from '@/rules/zone-name';
+import { DAY_MS, zoneNameOnDevice } from '@/rules';
 
 /** An instant, or a calendar day written "YYYY-MM-DD". */
 type Moment = Date | string | null | undefined;
@@ -25,7 +25,7 @@ interface RecentOptions extends ZoneOption {
   withTime?: boolean;
 }
 
-const WEEK_MS = 7 * 24 * 60 * 60 * 1000;
+const WEEK_MS = 7 * DAY_MS;
 const dayForm = /^\d{4}-\d{2}-\d{2}$/;
 
 const isDayKey = (value: Moment) => typeof value === 'string' && dayForm.test(value);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, Text } from 'react-native';
 import { useT } from '@/data/translation';
-import { addDays } from '@/rules/day-keys';
+import { addDays } from '@/rules';
 import { DateRangePicker } from './date-range-picker';
 import { dayKey, formatDay } from './dates';
 import { FieldButton } from './field-button';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { Text, View } from 'react-native';
 import { controlEdge, type Palette, radius, spacing, textIsLarge, touch, type } from './theme';
 import { Touch } from './touch';
 
@@ -16,24 +16,12 @@ interface FieldButtonProps {
   /** What the screen reader says of the field and its value. */
   spoken: string;
   disabled?: boolean;
-  style?: StyleProp<ViewStyle>;
   onPress: () => void;
 }
 
 /** A field that opens something to choose from, as tall as a text input. */
 export function FieldButton(props: FieldButtonProps) {
-  const {
-    palette,
-    label,
-    hint,
-    text,
-    placeholder = false,
-    end,
-    spoken,
-    disabled = false,
-    style,
-    onPress,
-  } = props;
+  const { palette, label, hint, text, placeholder = false, end, spoken, disabled = false, onPress } = props;
   return (
     <View style={{ gap: 6 }}>
       {label !== undefined && <Text style={[type.label, { color: palette.foreground }]}>{label}</Text>}
@@ -41,22 +29,19 @@ export function FieldButton(props: FieldButtonProps) {
         aria-label={spoken}
         disabled={disabled}
         onPress={onPress}
-        style={({ pressed }) => [
-          {
-            flexDirection: 'row',
-            alignItems: 'center',
-            gap: spacing.sm,
-            minHeight: touch.min,
-            paddingHorizontal: spacing.md,
-            paddingVertical: 14,
-            borderWidth: 1,
-            borderRadius: radius.sm,
-            borderColor: controlEdge(palette),
-            backgroundColor: palette.card,
-            opacity: disabled ? 0.5 : pressed ? 0.85 : 1,
-          },
-          style,
-        ]}
+        style={({ pressed }) => ({
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: spacing.sm,
+          minHeight: touch.min,
+          paddingHorizontal: spacing.md,
+          paddingVertical: 14,
+          borderWidth: 1,
+          borderRadius: radius.sm,
+          borderColor: controlEdge(palette),
+          backgroundColor: palette.card,
+          opacity: disabled ? 0.5 : pressed ? 0.85 : 1,
+        })}
       >
         <Text
           numberOfLines={textIsLarge() ? 2 : 1}

@@ -15,7 +15,6 @@ export interface ListFilter {
   options: readonly SelectOption[];
   /** The value that filters nothing. */
   neutral?: string;
-  searchable?: boolean;
   onChange: (value: string) => void;
 }
 
@@ -75,7 +74,7 @@ export function ListControls(props: ListControlsProps) {
 }
 
 function FilterPill({ filter, palette }: { filter: ListFilter; palette: Palette }) {
-  const { label, value, options, neutral, searchable = false, onChange } = filter;
+  const { label, value, options, neutral, onChange } = filter;
   const t = useT();
   const [open, setOpen] = useState(false);
   const text = options.find((option) => option.value === value)?.label ?? label;
@@ -103,7 +102,6 @@ function FilterPill({ filter, palette }: { filter: ListFilter; palette: Palette 
         palette={palette}
         options={options}
         value={value}
-        searchable={searchable}
         onChange={onChange}
         onClose={() => setOpen(false)}
       />

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { currentLanguage } from '@/i18n';
-import { daysInMonth, startOfMonth, weekdayOfDate } from '@/rules/day-keys';
+import { daysInMonth, startOfMonth, weekdayOfDate } from '@/rules';
 import { blend, inkOn } from './color';
 import { accentEdge, centredGlyph, type Palette, radius, touch, type } from './theme';
 import { Touch } from './touch';

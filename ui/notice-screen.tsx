@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { Notice } from './notice';
 import { Screen } from './screen';
 import type { Palette } from './theme';
@@ -7,7 +6,6 @@ interface NoticeScreenProps {
   palette: Palette;
   title: string;
   body: string;
-  children?: ReactNode;
 }
 
 /** A page that has nothing to show but why. */

@@ -26,7 +26,6 @@ const REMOVE = 32;
 interface ThumbnailProps {
   palette: Palette;
   photo: Photo;
-  size?: number;
   /** Absent when there is no more to see. */
   onPress?: () => void;
   /** Absent when it has to stay. */
@@ -34,11 +33,11 @@ interface ThumbnailProps {
 }
 
 /** A small square of a photo, which may open the whole one. */
-function Thumbnail({ palette, photo, size = SIZE, onPress, onRemove }: ThumbnailProps) {
+function Thumbnail({ palette, photo, onPress, onRemove }: ThumbnailProps) {
   const { uri, cacheKey, label, note, removeLabel, busy = false } = photo;
-  const square = { width: size, height: size, borderRadius: radius.md };
+  const square = { width: SIZE, height: SIZE, borderRadius: radius.md };
   return (
-    <View style={{ width: size, gap: spacing.xs }}>
+    <View style={{ width: SIZE, gap: spacing.xs }}>
       <Touch
         aria-label={label}
         role={onPress ? 'button' : 'img'}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import { inEnglish, translateNow } from '@/data/translation';
+import { inEnglish } from '@/data/translation';
+import { translateNow } from '@/i18n';
 import { Icon } from './icon';
 import type { RefreshProps } from './refresh-control';
 import { spacing, touch, type } from './theme';

@@ -21,11 +21,10 @@ interface ChoiceProps {
 
 interface SelectProps extends ChoiceProps {
   value: string | null;
-  disabled?: boolean;
   onChange: (value: string) => void;
 }
 
-export function Select({ value, disabled = false, onChange, ...field }: SelectProps) {
+export function Select({ value, onChange, ...field }: SelectProps) {
   const { label, options, placeholder } = field;
   const t = useT();
   const chosen = options.find((option) => option.value === value);
@@ -35,7 +34,6 @@ export function Select({ value, disabled = false, onChange, ...field }: SelectPr
       value={value}
       text={chosen?.label ?? placeholder ?? t('mobile.deleteAccount.chooseOne')}
       chosen={chosen !== undefined}
-      disabled={disabled}
       spoken={
         chosen
           ? t('mobile.select.changeA11y', { label, value: chosen.label })
@@ -80,12 +78,11 @@ interface ChoiceFieldProps extends ChoiceProps {
   text: string;
   chosen: boolean;
   spoken: string;
-  disabled?: boolean;
   onChange: (value: string) => void;
 }
 
 function ChoiceField(props: ChoiceFieldProps) {
-  const { palette, label, options, hint, text, chosen, spoken, disabled } = props;
+  const { palette, label, options, hint, text, chosen, spoken } = props;
   const t = useT();
   const [open, setOpen] = useState(false);
   const empty = options.length === 0;
@@ -99,7 +96,7 @@ function ChoiceField(props: ChoiceFieldProps) {
         placeholder={!chosen}
         end={<Icon name="chevron-down" size={20} color={palette.mutedForeground} />}
         spoken={spoken}
-        disabled={disabled || empty}
+        disabled={empty}
         onPress={() => setOpen(true)}
       />
       <OptionSheet

@@ -1,8 +1,9 @@
 import { supabase } from '../backend';
 import type { Json } from '../database.types';
+import { isRecord } from '../is-record';
 import { dataOf } from './backend-answer';
 import type { AnswerPatch, OperationPayloads } from './item';
-import { type Guard, guardsOf, isRecord } from './list-guards';
+import { type Guard, guardsOf } from './list-guards';
 import { ChangeIgnored, NothingMatched } from './operation-errors';
 
 /** A row that holds a list of questions, each with its answer. */

@@ -1,7 +1,7 @@
 import { allowRenewal } from '../backend';
 import { isOnline } from '../connectivity';
 import { reportError } from '../error-reports';
-import { withoutSent } from './held-up';
+import { afterSending } from './held-up';
 import { forgetFilesOf, type OutboxItem } from './item';
 import { performOperation, queriesTouchedBy } from './operations';
 import { positionOf } from './position';
@@ -117,7 +117,7 @@ async function send(item: OutboxItem, pass: { renewed: boolean }): Promise<boole
 /** The service has the write. */
 export async function takeOut(item: OutboxItem): Promise<void> {
   rememberSent(item);
-  editItems((items) => withoutSent(items, item));
+  editItems((items) => afterSending(items, item));
   await forgetFilesOf([item]);
 }
 

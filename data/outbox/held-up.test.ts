@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { withoutSent } from './held-up';
+import { afterSending } from './held-up';
 import type { OperationKind, OperationPayloads, OutboxItem } from './item';
 
 const write = <Kind extends OperationKind>(
@@ -45,9 +45,9 @@ test.each([
   ],
 ])('%s that was held up is not sent over what the member has set since', (_what, [held, other], sent) => {
   const later = { ...held, id: 'later' } as OutboxItem;
-  expect(withoutSent([held, other, sent, later] as OutboxItem[], sent)).toEqual([other, later]);
+  expect(afterSending([held, other, sent, later] as OutboxItem[], sent)).toEqual([other, later]);
 });
 
 test('notes that were held up stay', () => {
-  expect(withoutSent([note('first'), note('second')], note('second'))).toEqual([note('first')]);
+  expect(afterSending([note('first'), note('second')], note('second'))).toEqual([note('first')]);
 });

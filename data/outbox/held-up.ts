@@ -1,7 +1,7 @@
 import type { OutboxItem } from './item';
 
 /** The items without the one that was sent, which those that were held up before it learn of. */
-export function withoutSent(items: readonly OutboxItem[], sent: OutboxItem): OutboxItem[] {
+export function afterSending(items: readonly OutboxItem[], sent: OutboxItem): OutboxItem[] {
   const place = items.findIndex(({ id }) => id === sent.id);
   const replaced = targetOf(sent);
   return items.flatMap((item, at) => {

@@ -1,4 +1,5 @@
 import type { Json } from '../database.types';
+import { isRecord } from '../is-record';
 
 /** A filter of the table interface: column, operator and value. */
 export type Guard = [column: string, operator: string, value: string];
@@ -49,6 +50,3 @@ function answerGuard(path: string, question: Json | undefined): Guard {
 
 const lengthOf = ([column, operator, value]: Guard): number =>
   encodeURIComponent(`${column}=${operator}.${value}`).length;
-
-export const isRecord = (value: Json | undefined): value is { [key: string]: Json | undefined } =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);

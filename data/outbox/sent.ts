@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/rules';
 import { keepValue } from '../kept-value';
 import type { OutboxItem } from './item';
 import { isMembers } from './store';
@@ -11,7 +12,7 @@ interface SentWrite extends Pick<OutboxItem, 'id' | 'kind' | 'payload' | 'jobId'
 }
 
 /** Saved reads are not used for longer. */
-const LONGEST_USE = 3 * 24 * 60 * 60 * 1000;
+const LONGEST_USE = 3 * DAY_MS;
 
 /** The kinds that a screen shows, or the next write builds on, before they are read back. */
 const OF_USE = new Set<OutboxItem['kind']>([

@@ -1,5 +1,6 @@
 import type { QueryKey } from '@tanstack/react-query';
 import { readJson, removeJson, writeJson } from '../file-store';
+import { isRecord } from '../is-record';
 import { isWaiting, type OutboxItem } from './item';
 import { afterRestart } from './retry-rules';
 
@@ -50,10 +51,8 @@ function readItems(value: unknown): Items {
   return value.filter(isItem);
 }
 
-const isObject = (value: unknown) => typeof value === 'object' && value !== null;
-
 const isItem = (value: unknown): value is OutboxItem =>
-  isObject(value) && 'id' in value && 'kind' in value && 'payload' in value && isObject(value.payload);
+  isRecord(value) && 'id' in value && 'kind' in value && isRecord(value.payload);
 
 export const allItems = (): Items => items;
 

@@ -2,7 +2,7 @@ import { useInfiniteQuery } from '@tanstack/react-query';
 import type { Href } from 'expo-router';
 import { apiGet } from '@/data/api';
 import { useSession } from '@/data/session';
-import { type ActivityEntry, isValidTimeZone, zonedDateOf } from '@/rules';
+import { type ActivityEntry, isValidTimeZone, MINUTE_MS, zonedDateOf } from '@/rules';
 
 /** What has happened to a record of the business. */
 export interface FeedEntry extends Omit<ActivityEntry, 'kind'> {
@@ -19,8 +19,6 @@ interface ActivityPage {
   nextCursor?: string | null;
 }
 
-const MINUTE = 60_000;
-
 /** What has happened in the business, the newest first; of one kind, or of all of them. */
 export function useActivity(kind: string | null) {
   const businessId = useSession().membership?.businessId;
@@ -30,7 +28,7 @@ export function useActivity(kind: string | null) {
     initialPageParam: null as string | null,
     getNextPageParam: (page) => page.nextCursor,
     enabled: Boolean(businessId),
-    staleTime: MINUTE,
+    staleTime: MINUTE_MS,
   });
   const { data, hasNextPage, isFetching, fetchNextPage } = feed;
   const first = data?.pages[0];

@@ -4,6 +4,7 @@ import { inGroups, readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
 import { type MessageKey, translateNow } from '@/i18n';
+import { MINUTE_MS } from '@/rules';
 import { usePagedQuery } from '@/ui';
 
 /** What a customer has said about the business. */
@@ -48,15 +49,13 @@ interface ReviewFilters {
   sort: string;
 }
 
-const FIVE_MINUTES = 5 * 60 * 1000;
-
 export function useReviewSummary() {
   const businessId = useSession().membership?.businessId;
   return useQuery({
     queryKey: ['review-summary', businessId],
     queryFn: () => fetchSummary(businessId ?? ''),
     enabled: Boolean(businessId),
-    staleTime: FIVE_MINUTES,
+    staleTime: 5 * MINUTE_MS,
   });
 }
 

@@ -16,7 +16,7 @@ export function useDashboard() {
   });
 }
 
-export type PlacedWidget = Pick<DashboardWidget, 'id' | 'type'>;
+type PlacedWidget = Pick<DashboardWidget, 'id' | 'type'>;
 
 /** Keeps these widgets, in this order. */
 export const useSaveDashboardLayout = () =>

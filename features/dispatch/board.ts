@@ -6,7 +6,7 @@ import { useSession } from '@/data/session';
 import { EVERY_STAGE, findJobs } from '@/features/jobs/find-jobs';
 import { type JobListItem, toListItem } from '@/features/jobs/job-list';
 import type { WorkflowStageMap } from '@/features/jobs/workflow-stages';
-import { addDays, notStartedStageKeys } from '@/rules';
+import { addDays, MINUTE_MS, notStartedStageKeys } from '@/rules';
 import { dayStart, type MapPin } from '@/ui';
 
 export interface DispatchJob extends JobListItem {
@@ -64,8 +64,6 @@ async function fetchBoard(businessId: string, day: string): Promise<DispatchBoar
   };
 }
 
-const MINUTE = 60_000;
-
 /** Those that should have begun a minute ago or earlier, and that nobody has touched. */
 export function lateJobs(
   { jobs, underWay }: DispatchBoard,
@@ -75,7 +73,7 @@ export function lateJobs(
   const notStarted = new Set([...stages.values()].flatMap(notStartedStageKeys));
   return jobs.filter(
     ({ id, scheduledStart, workflowStageKey }) =>
-      now - Date.parse(scheduledStart ?? '') >= MINUTE &&
+      now - Date.parse(scheduledStart ?? '') >= MINUTE_MS &&
       notStarted.has(workflowStageKey) &&
       !underWay.includes(id),
   );
@@ -94,6 +92,6 @@ export function useDispatchMap() {
     queryKey: ['dispatch-map', businessId],
     queryFn: () => apiGet<DispatchMap>('/api/mobile/dispatch-map'),
     enabled: Boolean(businessId),
-    staleTime: MINUTE,
+    staleTime: MINUTE_MS,
   });
 }

@@ -1,6 +1,5 @@
 import type { JobListItem } from '@/features/jobs/job-list';
-import { addDays } from '@/rules';
-import { groupBy } from '@/rules/group-by';
+import { addDays, groupBy } from '@/rules';
 import { dayKey } from '@/ui';
 
 export interface DayOfWork {

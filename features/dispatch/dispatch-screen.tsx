@@ -7,6 +7,7 @@ import { useMay } from '@/data/use-may';
 import { useReadEachDay, useToday } from '@/features/jobs/today';
 import { resolveStage, useWorkflowStages, type WorkflowStageMap } from '@/features/jobs/workflow-stages';
 import { useNow } from '@/features/planning/elapsed';
+import { MINUTE_MS } from '@/rules';
 import {
   Card,
   Heading,
@@ -73,7 +74,7 @@ function Board({ palette, board, stages, map, pull }: BoardProps) {
   const t = useT();
   const router = useRouter();
   const canAssign = useMay('jobs:assign');
-  const now = useNow(60_000);
+  const now = useNow(MINUTE_MS);
   const [sending, setSending] = useState<DispatchJob | null>(null);
   const [isOnMap, setOnMap] = useState(false);
 

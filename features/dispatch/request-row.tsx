@@ -4,6 +4,7 @@ import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import type { MessageKey, Translator } from '@/i18n';
+import { MINUTE_MS } from '@/rules';
 import {
   Button,
   formatCurrency,
@@ -113,7 +114,7 @@ export function RequestRow({ palette, item, now, onConvert }: RequestRowProps) {
 }
 
 function ageText(since: string, now: number, t: Translator): string {
-  const minutes = Math.floor((now - Date.parse(since)) / 60_000);
+  const minutes = Math.floor((now - Date.parse(since)) / MINUTE_MS);
   const hours = Math.floor(minutes / 60);
   if (Number.isNaN(minutes)) return '';
   if (hours < 1) return t('mobile.duration.agoMinutes', { count: Math.max(1, minutes) });

@@ -4,6 +4,7 @@ import { readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useNow } from '@/features/planning/elapsed';
+import { MINUTE_MS } from '@/rules';
 import {
   EmptyState,
   List,
@@ -34,7 +35,7 @@ function Requests() {
   const requests = useRequests();
   useReadWhenShown(requests);
   const pull = usePullToRefresh(requests);
-  const now = useNow(60_000);
+  const now = useNow(MINUTE_MS);
   const [converting, setConverting] = useState<RequestItem | null>(null);
   return (
     <ReadFrame

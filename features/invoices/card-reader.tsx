@@ -3,17 +3,16 @@ import { Text } from 'react-native';
 import { supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
+import { HOUR_MS } from '@/rules';
 import { Button, Card, describeError, formatCurrency, Loading, type Palette, type, useSubmit } from '@/ui';
 import { settleReaderPayments, startReaderPayment } from './reader-payments';
-
-const HOUR = 60 * 60 * 1000;
 
 /** Whether the business takes cards with a reader; false until that is known. */
 export function useCardReaderEnabled(): boolean {
   const businessId = useSession().membership?.businessId ?? '';
   const { data } = useQuery({
     queryKey: ['card-reader-enabled', businessId],
-    staleTime: HOUR,
+    staleTime: HOUR_MS,
     enabled: businessId !== '',
     async queryFn() {
       const { data: preferences, error } = await supabase

@@ -8,6 +8,7 @@ import { afterFailure, isOffline, needsNewSession } from '@/data/outbox/retry-ru
 import { translateNow } from '@/i18n';
 import { watchAppState } from '@/platform/app-state';
 import { handOverTo } from '@/platform/links';
+import { MINUTE_MS } from '@/rules';
 import type { ToastMessage } from '@/ui';
 import { noteLedgerChange } from './invoice';
 
@@ -33,7 +34,7 @@ export interface PendingReaderPayment {
 
 type Notes = readonly PendingReaderPayment[];
 
-const FORGOTTEN_AFTER = 15 * 60 * 1000;
+const FORGOTTEN_AFTER = 15 * MINUTE_MS;
 const MOST_SETTLED = 20;
 
 const notes = keepValue<Notes>('reader-payment', []);

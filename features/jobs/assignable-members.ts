@@ -5,6 +5,7 @@ import { supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
+import { MINUTE_MS } from '@/rules';
 
 /** Somebody who can be put on a job. */
 export interface AssignableMember {
@@ -13,8 +14,6 @@ export interface AssignableMember {
   roleName: string | null;
 }
 
-const TEN_MINUTES = 10 * 60 * 1000;
-
 /** The business's active members, by name. */
 export function useAssignableMembers() {
   const businessId = useSession().membership?.businessId;
@@ -22,7 +21,7 @@ export function useAssignableMembers() {
     queryKey: ['assignable-members', businessId],
     queryFn: () => fetchAssignableMembers(businessId ?? ''),
     enabled: Boolean(businessId),
-    staleTime: TEN_MINUTES,
+    staleTime: 10 * MINUTE_MS,
   });
 }
 

@@ -1,9 +1,10 @@
 import type { Translator } from '@/i18n';
+import { HOUR_MS } from '@/rules';
 import { formatDate, formatTime } from '@/ui';
 import type { JobDetail } from './job-detail';
 
 /** An end that is further away belongs to another day's work, not to the night after the first. */
-const A_NIGHT = 12 * 60 * 60 * 1000;
+const A_NIGHT = 12 * HOUR_MS;
 
 /** When the work is planned, on the device's clocks. */
 export function scheduleText(

@@ -1,4 +1,4 @@
-import { minutesSinceMidnight, zonedDateOf } from '@/rules';
+import { MINUTE_MS, minutesSinceMidnight, zonedDateOf } from '@/rules';
 import type { JobDetail, JobForm } from './job-detail';
 import { endOfSlot, type Slot, toLocalDateTime } from './local-date-time';
 
@@ -26,7 +26,7 @@ export function fieldsOf(job: JobDetail, businessZone: string): JobFields {
 function slotOf({ scheduledStart, scheduledEnd }: JobDetail, businessZone: string): Slot {
   const day = zonedDateOf(scheduledStart ?? '', businessZone);
   if (!scheduledStart || !day) return { day: null, minutes: null, durationMinutes: HOUR };
-  const length = Math.round((Date.parse(scheduledEnd ?? '') - Date.parse(scheduledStart)) / 60_000);
+  const length = Math.round((Date.parse(scheduledEnd ?? '') - Date.parse(scheduledStart)) / MINUTE_MS);
   return {
     day,
     minutes: minutesSinceMidnight(scheduledStart, businessZone),

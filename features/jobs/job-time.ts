@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { translateNow } from '@/i18n';
-import { roundHalfUp } from '@/rules';
+import { MINUTE_MS, roundHalfUp } from '@/rules';
 
 /** A stretch of time that somebody spent on the job. */
 export interface JobTimeEntry {
@@ -46,7 +46,7 @@ async function fetchJobTimeEntries(jobId: string): Promise<JobTimeEntry[]> {
 /** In whole minutes; null while the entry runs. */
 export function entryMinutes({ clockIn, clockOut }: JobTimeEntry): number | null {
   if (clockOut === null) return null;
-  const minutes = (Date.parse(clockOut) - Date.parse(clockIn)) / 60_000;
+  const minutes = (Date.parse(clockOut) - Date.parse(clockIn)) / MINUTE_MS;
   return minutes > 0 ? roundHalfUp(minutes) : 0;
 }
 

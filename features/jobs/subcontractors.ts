@@ -6,7 +6,7 @@ import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
-import { roundQuantity } from '@/rules';
+import { MINUTE_MS, roundQuantity } from '@/rules';
 
 /** Somebody from outside whom the business books onto jobs. Rates are in major units. */
 export interface Subcontractor {
@@ -54,7 +54,6 @@ interface SubcontractorRow {
 }
 
 const COLUMNS = 'id, name, company_name, trade, phone, insurance_expires_on, day_rate, hourly_rate';
-const TEN_MINUTES = 10 * 60 * 1000;
 
 const toNumber = (value: number | string | null) => (value === null ? null : Number(value));
 
@@ -76,7 +75,7 @@ export function useSubcontractors() {
     queryKey: ['subcontractors', businessId],
     queryFn: () => fetchSubcontractors(businessId ?? ''),
     enabled: Boolean(businessId),
-    staleTime: TEN_MINUTES,
+    staleTime: 10 * MINUTE_MS,
   });
 }
 

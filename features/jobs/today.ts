@@ -1,10 +1,8 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useEffect, useSyncExternalStore } from 'react';
 import { watchAppState } from '@/platform/app-state';
-import { zonedToday } from '@/rules';
+import { MINUTE_MS, zonedToday } from '@/rules';
 import { dayKey } from '@/ui';
-
-const MINUTE = 60_000;
 
 /** The calendar day of the zone, or of the device; a screen that stays open overnight moves on with it. */
 export function useToday(zone?: string): string {
@@ -13,7 +11,7 @@ export function useToday(zone?: string): string {
 }
 
 function watchClock(onChange: () => void): () => void {
-  const timer = setInterval(onChange, MINUTE);
+  const timer = setInterval(onChange, MINUTE_MS);
   const stopWatching = watchAppState(onChange);
   return () => {
     clearInterval(timer);

@@ -4,6 +4,7 @@ import { useBusinessClock } from '@/data/business-settings';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useSession } from '@/data/session';
 import { watchAppState } from '@/platform/app-state';
+import { MINUTE_MS } from '@/rules';
 import { fetchChecklistsOfJobs, jobChecklistsKey } from './forms/checklists';
 import { fetchSafetyFormsOfJobs, jobSafetyFormsKey } from './forms/safety-forms';
 import { fetchJobDetails, jobKey } from './job-detail';
@@ -11,7 +12,7 @@ import { fetchNotesOfJobs, jobNotesKey } from './job-notes';
 import { mySchedule } from './my-schedule';
 
 const MOST_JOBS = 20;
-const FRESH = 5 * 60 * 1000;
+const FRESH = 5 * MINUTE_MS;
 
 /** Fetches the member's jobs of today ahead, so that their pages open in a cellar without a signal. */
 export function WarmCache() {

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { z } from 'zod';
 import { supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
-import { defaultStageColor, type WorkflowStage } from '@/rules';
+import { defaultStageColor, HOUR_MS, type WorkflowStage } from '@/rules';
 
 /** The stages of each trade configuration, in their order. */
 export type WorkflowStageMap = ReadonlyMap<string, readonly WorkflowStage[]>;
@@ -13,15 +13,13 @@ export interface ResolvedStage {
   color: string;
 }
 
-const HOUR = 60 * 60 * 1000;
-
 export function useWorkflowStages() {
   const businessId = useSession().membership?.businessId;
   return useQuery({
     queryKey: ['workflow-stages', businessId],
     queryFn: () => fetchWorkflowStages(businessId ?? ''),
     enabled: Boolean(businessId),
-    staleTime: HOUR,
+    staleTime: HOUR_MS,
   });
 }
 

@@ -1,12 +1,11 @@
 import { containing } from '@/data/search-text';
-import { firstUnits } from '@/rules/text';
+import { DAY_MS, firstUnits } from '@/rules';
 
 /** An address has no room for all of a long text. */
 const BEGINNING = 100;
-const DAY = 24 * 60 * 60 * 1000;
 
 /** For a message whose sending had no answer: what may have come of it, to be compared in full on the phone. */
 export const mayHoldText = (text: string): string => containing(firstUnits(text, BEGINNING), 'body');
 
 /** Longer ago, the same words were another message. */
-export const aDayAgo = (): string => new Date(Date.now() - DAY).toISOString();
+export const aDayAgo = (): string => new Date(Date.now() - DAY_MS).toISOString();

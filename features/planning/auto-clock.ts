@@ -2,8 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiGet } from '@/data/api';
 import { useSession } from '@/data/session';
-
-const FIVE_MINUTES = 5 * 60 * 1000;
+import { MINUTE_MS } from '@/rules';
 
 /**
  * The job at which the service expects the member now; null when there is none. Where the clock stands is part of the
@@ -16,8 +15,8 @@ export function useAutoClockTarget(clock: string | null | undefined, enabled: bo
     queryKey: ['auto-clock-target', businessId, changes],
     queryFn: () => apiGet<{ jobId: string | null }>('/api/mobile/auto-clock'),
     enabled: enabled && Boolean(businessId),
-    staleTime: FIVE_MINUTES,
-    refetchInterval: FIVE_MINUTES,
+    staleTime: 5 * MINUTE_MS,
+    refetchInterval: 5 * MINUTE_MS,
   });
   return (enabled && data?.jobId) || null;
 }

@@ -1,6 +1,7 @@
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
+import { MINUTE_MS } from '@/rules';
 import { Button, describeError, ErrorText, type Palette, Section, spacing, tintOn, touch, type } from '@/ui';
 import { formatElapsed, useNow } from './elapsed';
 import { ENTRY_LOOKS } from './entry-looks';
@@ -124,8 +125,6 @@ export function WorkdayControl({ palette }: { palette: Palette }) {
   );
 }
 
-const MINUTE = 60_000;
-
 interface StatusLineProps {
   palette: Palette;
   status: string;
@@ -135,7 +134,7 @@ interface StatusLineProps {
 
 function StatusLine({ palette, status, since }: StatusLineProps) {
   const t = useT();
-  const elapsed = formatElapsed(since, useNow(MINUTE));
+  const elapsed = formatElapsed(since, useNow(MINUTE_MS));
   return (
     <Text style={[type.heading, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
       {t('mobile.clock.statusElapsed', { status, elapsed })}

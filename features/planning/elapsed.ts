@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { translateNow } from '@/i18n';
-
-const MINUTE = 60_000;
+import { MINUTE_MS } from '@/rules';
 
 /** The time of now, which moves on every `interval` milliseconds. */
 export function useNow(interval: number): number {
@@ -15,7 +14,7 @@ export function useNow(interval: number): number {
 
 /** Whole minutes since the instant; null for a text that names none. */
 function minutesSince(instant: string, now: number): number | null {
-  const minutes = Math.floor((now - Date.parse(instant)) / MINUTE);
+  const minutes = Math.floor((now - Date.parse(instant)) / MINUTE_MS);
   return Number.isNaN(minutes) ? null : Math.max(minutes, 0);
 }
 

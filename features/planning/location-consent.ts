@@ -2,6 +2,7 @@ import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiGet, apiPost } from '@/data/api';
 import { useSession } from '@/data/session';
 import { device } from '@/platform/device';
+import { MINUTE_MS } from '@/rules';
 
 /** What decides whether the member's phone may tell where they are. */
 export interface LocationConsent {
@@ -14,7 +15,7 @@ export interface LocationConsent {
 }
 
 const PATH = '/api/mobile/location/consent';
-const HALF_HOUR = 30 * 60 * 1000;
+const HALF_HOUR = 30 * MINUTE_MS;
 
 export function useLocationConsent({ enabled = true } = {}) {
   const businessId = useSession().membership?.businessId;

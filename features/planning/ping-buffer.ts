@@ -4,6 +4,7 @@ import { readJson, writeJson } from '@/data/file-store';
 import { createLine } from '@/data/in-turn';
 import { storedSession } from '@/data/stored-session';
 import type { SeenPosition } from '@/platform/background-location';
+import { MINUTE_MS } from '@/rules';
 import { stopTrackingUnless, type TrackingTarget } from './tracking';
 
 /** A position that waits to be sent. */
@@ -16,7 +17,6 @@ const BUFFER = 'location-buffer.json';
 const LAST_SEND = 'location-flushed.json';
 const MOST_KEPT = 200;
 const ENOUGH_TO_SEND = 20;
-const MINUTE = 60_000;
 
 /** Nothing is added while the buffer is being cut, so neither undoes the other. */
 const inTurn = createLine();
@@ -43,7 +43,7 @@ export async function recordPositions(positions: SeenPosition[], target: Trackin
     return pings.length;
   });
   const lastSend = (await readJson<{ at: number }>(LAST_SEND))?.at ?? 0;
-  const isDue = Math.abs(Date.now() - lastSend) >= 10 * MINUTE || Date.parse(startedAt) > lastSend;
+  const isDue = Math.abs(Date.now() - lastSend) >= 10 * MINUTE_MS || Date.parse(startedAt) > lastSend;
   if (isDue || waiting >= ENOUGH_TO_SEND) await flushBuffer();
 }
 
@@ -54,7 +54,7 @@ let running: { since: number; sending: Promise<void>; give: AbortController } | 
  * sleeps stops its timers too, so a batch without its whole answer after a minute is given up by the next caller.
  */
 export function flushBuffer(): Promise<void> {
-  if (running && Date.now() - running.since < MINUTE) return running.sending;
+  if (running && Date.now() - running.since < MINUTE_MS) return running.sending;
   running?.give.abort();
   const give = new AbortController();
   const sending = send(give.signal)

@@ -4,7 +4,7 @@ import type { PropertyInput } from './customer-record';
 import type { PropertyAddress } from './property-address';
 
 /** An address as it is being typed. */
-export type TypedAddress = Required<Omit<PropertyAddress, 'lat' | 'lng'>>;
+type TypedAddress = Required<Omit<PropertyAddress, 'lat' | 'lng'>>;
 
 export const typedAddress = (address?: PropertyAddress | null): TypedAddress => ({
   line1: address?.line1 ?? '',

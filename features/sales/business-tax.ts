@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
+import { MINUTE_MS } from '@/rules';
 
 export interface TaxRate {
   id: string;
@@ -17,15 +18,13 @@ export interface BusinessTax {
   rates: TaxRate[];
 }
 
-const TEN_MINUTES = 10 * 60 * 1000;
-
 export function useBusinessTax() {
   const businessId = useSession().membership?.businessId;
   return useQuery({
     queryKey: ['business-tax', businessId],
     queryFn: () => fetchBusinessTax(businessId ?? ''),
     enabled: Boolean(businessId),
-    staleTime: TEN_MINUTES,
+    staleTime: 10 * MINUTE_MS,
   });
 }
 

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
-import { materialSellPrice } from '@/rules';
+import { MINUTE_MS, materialSellPrice } from '@/rules';
 
 /** Something of the catalogue, priced as a line that is made from it. */
 export interface CatalogueChoice {
@@ -15,7 +15,6 @@ export interface CatalogueChoice {
   taxRateId: string | null;
 }
 
-const FIVE_MINUTES = 5 * 60 * 1000;
 const MOST_OF_A_KIND = 50;
 
 /** What the business sells and still offers, by name; the search finds what it leaves out. */
@@ -26,7 +25,7 @@ export function useLineItemCatalogue(search: string, { includeBundles = true } =
     queryKey: ['line-item-catalogue', businessId, text, includeBundles],
     queryFn: () => fetchChoices(businessId ?? '', text, includeBundles),
     enabled: Boolean(businessId),
-    staleTime: FIVE_MINUTES,
+    staleTime: 5 * MINUTE_MS,
   });
 }
 

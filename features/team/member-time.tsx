@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useBusinessClock } from '@/data/business-settings';
 import { useT } from '@/data/translation';
+import { MINUTE_MS } from '@/rules';
 import { Card, formatDateTime, type Palette, ReadSection, spacing, type } from '@/ui';
 import { hoursLabel, type MemberTimeEntry, useMemberWork, useSeesHours } from './member-work';
 import { TimeEntryForm } from './time-entry-form';
@@ -77,7 +78,7 @@ function Entries({ palette, entries, zone }: EntriesProps) {
           </View>
           <Text style={[type.label, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
             {clockOut
-              ? hoursLabel((Date.parse(clockOut) - Date.parse(clockIn)) / 60_000)
+              ? hoursLabel((Date.parse(clockOut) - Date.parse(clockIn)) / MINUTE_MS)
               : t('team.detail.inProgress')}
           </Text>
         </View>

@@ -8,7 +8,7 @@ import { useWrite } from '@/data/use-write';
 import type { LocalDateTime } from '@/features/jobs/local-date-time';
 import type { WorkflowStageMap } from '@/features/jobs/workflow-stages';
 import { readLines } from '@/features/sales/lines/stored-lines';
-import { DONE_STAGE_KEYS, fromDateTimeLocalValue, invoiceTotals } from '@/rules';
+import { DONE_STAGE_KEYS, fromDateTimeLocalValue, invoiceTotals, MINUTE_MS } from '@/rules';
 import { formatHours } from '@/ui';
 import { pathOf } from './team-members';
 
@@ -152,14 +152,12 @@ async function fetchTimeEntries({ businessId, memberId }: Member): Promise<Membe
   }));
 }
 
-const MINUTE = 60_000;
-
 /** What has ended counts; what runs does not yet. */
 export const minutesOf = (entries: readonly MemberTimeEntry[]): number =>
   Math.round(
     entries.reduce(
       (sum, { clockIn, clockOut }) =>
-        sum + (clockOut ? (Date.parse(clockOut) - Date.parse(clockIn)) / MINUTE || 0 : 0),
+        sum + (clockOut ? (Date.parse(clockOut) - Date.parse(clockIn)) / MINUTE_MS || 0 : 0),
       0,
     ),
   );

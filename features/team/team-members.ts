@@ -12,7 +12,7 @@ import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import { type PropertyAddress, readAddress } from '@/features/sales/property-address';
 import { translateNow } from '@/i18n';
-import type { WorkingHoursRow } from '@/rules';
+import { MINUTE_MS, type WorkingHoursRow } from '@/rules';
 
 /** Somebody of the business, as everybody there sees them. */
 export interface TeamMember {
@@ -124,8 +124,6 @@ export interface BusinessRole {
   permissions: string[];
 }
 
-const FIVE_MINUTES = 5 * 60 * 1000;
-
 /** The business's roles, by name. */
 export function useBusinessRoles() {
   const businessId = useSession().membership?.businessId;
@@ -133,7 +131,7 @@ export function useBusinessRoles() {
     queryKey: ['business-roles', businessId],
     queryFn: () => fetchBusinessRoles(businessId ?? ''),
     enabled: Boolean(businessId),
-    staleTime: FIVE_MINUTES,
+    staleTime: 5 * MINUTE_MS,
   });
 }
 

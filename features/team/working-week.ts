@@ -10,7 +10,7 @@ export interface DayHours {
 }
 
 /** Each day is a field of its own: two people may change different days. */
-export type Week = Record<Weekday, DayHours>;
+type Week = Record<Weekday, DayHours>;
 
 export const USUAL_DAY = { openTime: '09:00', closeTime: '17:00' };
 /** Minutes after midnight, for the wheels. */

@@ -1,6 +1,6 @@
 import { DAY_MS, WEEKDAY_NAMES_SUN_FIRST } from '../day-keys';
 import { twoDigits } from '../text';
-import { type Instant, MINUTE_MS, toMs } from '../zoned-time';
+import { HOUR_MS, type Instant, MINUTE_MS, toMs } from '../zoned-time';
 
 /** A cron expression's five fields, read by the clocks of UTC. */
 export interface CronSchedule {
@@ -15,7 +15,6 @@ export interface CronSchedule {
   restrictedDayOfWeek: boolean;
 }
 
-const HOUR_MS = 60 * MINUTE_MS;
 /** The 29th of February comes at least once in four years, other dates sooner or never. */
 const SEARCH_MS = 4 * 366 * DAY_MS;
 

@@ -1,6 +1,5 @@
 import { z } from 'zod';
-import { applyMarkup, normaliseBarcode, roundQuantity } from '@/rules';
-import { firstIssueMessage } from '@/rules/schemas';
+import { applyMarkup, firstIssueMessage, normaliseBarcode, roundQuantity } from '@/rules';
 import { materialSchema, productSchema, serviceSchema, supplierSchema } from '@/rules/web';
 import type { Sql } from '../database';
 import { updateRow } from '../rows';

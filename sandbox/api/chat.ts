@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
-import { validateImageUpload } from '@/rules/schemas/uploads';
+import { validateImageUpload } from '@/rules';
 import type { Sql } from '../database';
 import { insertRow, insertRows } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';

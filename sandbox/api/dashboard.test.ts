@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { DASHBOARD_WIDGET_TYPES } from '@/rules/schemas/dashboard-layout';
+import { DASHBOARD_WIDGET_TYPES } from '@/rules';
 import type { DashboardData, DashboardPayload } from '@/rules/schemas/dashboard-payload';
 import { PASSWORD } from '../sample';
 import { emailOf, type MemberKey, memberId } from '../sample/larkmoor/team';

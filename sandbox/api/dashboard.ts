@@ -1,12 +1,12 @@
 import { z } from 'zod';
-import type { PermissionKey } from '@/rules/permissions';
 import {
   DASHBOARD_WIDGET_TYPES,
   type DashboardWidgetType,
   dashboardLayoutSchema,
   dashboardWidgetTypeSchema,
   normalizeDashboardLayoutInput,
-} from '@/rules/schemas/dashboard-layout';
+} from '@/rules';
+import type { PermissionKey } from '@/rules/permissions';
 import type { DashboardData } from '@/rules/schemas/dashboard-payload';
 import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';

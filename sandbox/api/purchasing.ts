@@ -1,7 +1,6 @@
 import { z } from 'zod';
 import { message, translateNow } from '@/i18n';
-import type { PurchaseOrderLine } from '@/rules';
-import { firstIssueMessage } from '@/rules/schemas';
+import { firstIssueMessage, type PurchaseOrderLine } from '@/rules';
 import { purchaseOrderSchema } from '@/rules/web';
 import type { Sql } from '../database';
 import { insertRow, updateRow } from '../rows';

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { validateDocumentUpload, validateImageUpload, validateMediaUpload } from '@/rules/schemas/uploads';
+import { validateDocumentUpload, validateImageUpload, validateMediaUpload } from '@/rules';
 import type { Bucket } from '../storage';
 import type { MemberCall } from './frame';
 import { Refusal } from './refusal';

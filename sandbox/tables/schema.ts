@@ -20,7 +20,7 @@ export interface Link {
   unique: boolean;
 }
 
-export interface Table {
+interface Table {
   name: string;
   columns: Map<string, Column>;
   primaryKey: string[];

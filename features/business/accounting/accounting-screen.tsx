@@ -7,9 +7,7 @@ import { readProblem } from '@/data/read-problem';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
-import { addMonths, zonedToday } from '@/rules';
-import { formatMonthLabel } from '@/rules/date-text';
-import { calendarMonth } from '@/rules/profit-and-loss';
+import { addMonths, calendarMonth, formatMonthLabel, zonedToday } from '@/rules';
 import {
   Fab,
   formatCurrency,

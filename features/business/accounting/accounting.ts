@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { apiGet } from '@/data/api';
 import { keyedError } from '@/data/keyed-error';
 import { useSession } from '@/data/session';
-import type { DayPeriod } from '@/rules/profit-and-loss';
+import { type DayPeriod, MINUTE_MS } from '@/rules';
 
 /** The business's books over some days, as the service works them out. Amounts are whole cents. */
 export interface AccountingOverview {
@@ -52,15 +52,13 @@ export interface AccountingOverview {
   };
 }
 
-const MINUTE = 60_000;
-
 export function useAccounting({ from, to }: DayPeriod) {
   const businessId = useSession().membership?.businessId;
   return useQuery({
     queryKey: ['accounting', businessId, from, to],
     queryFn: () => fetchOverview({ from, to }),
     enabled: Boolean(businessId),
-    staleTime: MINUTE,
+    staleTime: MINUTE_MS,
   });
 }
 

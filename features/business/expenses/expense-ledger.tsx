@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import type { DayPeriod } from '@/rules/profit-and-loss';
+import type { DayPeriod } from '@/rules';
 import {
   Badge,
   Card,

@@ -9,12 +9,12 @@ import { useWrite } from '@/data/use-write';
 import type { MessageKey, Translator } from '@/i18n';
 import {
   BUSINESS_EXPENSE_CATEGORIES,
+  type DayPeriod,
   endOfZonedDayExclusive,
   startOfZonedDay,
   toCents,
   zonedDateOf,
 } from '@/rules';
-import type { DayPeriod } from '@/rules/profit-and-loss';
 
 export const CATEGORY_KEYS = BUSINESS_EXPENSE_CATEGORIES;
 type CategoryKey = (typeof CATEGORY_KEYS)[number];

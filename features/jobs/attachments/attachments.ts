@@ -5,6 +5,7 @@ import { supabase } from '@/data/backend';
 import { useFileSending } from '@/data/file-sending';
 import { signedLinks } from '@/data/signed-links';
 import { useWrite } from '@/data/use-write';
+import { MINUTE_MS } from '@/rules';
 
 export interface JobAttachment {
   id: string;
@@ -20,11 +21,11 @@ export interface JobAttachment {
 
 const MOST_ATTACHMENTS = 60;
 /** The links last an hour. */
-const FRESH = 30 * 60 * 1000;
+const FRESH = 30 * MINUTE_MS;
 /** Videos are long. */
 const UPLOAD_LIMIT = 180_000;
 
-export const jobAttachmentsKey = (jobId: string) => ['job-attachments', jobId] as const;
+const jobAttachmentsKey = (jobId: string) => ['job-attachments', jobId] as const;
 
 /** The newest files of the job, newest first. */
 export function useJobAttachments(jobId: string) {

@@ -1,7 +1,7 @@
 import type { IconName } from '@/platform/icon';
 import { canPlay } from '@/platform/sound';
 
-export type MediaKind = 'image' | 'audio' | 'video' | 'other';
+type MediaKind = 'image' | 'audio' | 'video' | 'other';
 
 export const mediaKind = (contentType: string | null): MediaKind =>
   (['image', 'audio', 'video'] as const).find((kind) => contentType?.startsWith(`${kind}/`)) ?? 'other';

@@ -21,7 +21,7 @@ import type { ChecklistItem } from './questions';
 import { TextAnswer } from './text-answer';
 
 /** Writes an answer; the id is that of an earlier attempt. */
-export type WriteAnswer = (patch: AnswerPatch, id?: string) => Promise<unknown>;
+type WriteAnswer = (patch: AnswerPatch, id?: string) => Promise<unknown>;
 
 interface ChecklistRowProps {
   palette: Palette;
@@ -178,7 +178,7 @@ interface ChoiceProps {
   onPress: () => void;
 }
 
-export function Choice({ palette, label, wide = false, selected, disabled, onPress }: ChoiceProps) {
+function Choice({ palette, label, wide = false, selected, disabled, onPress }: ChoiceProps) {
   const wash = hexToRgba(palette.primary, 0.15) ?? undefined;
   const ink = tintOn(palette, textOnWash(palette.primary, palette));
   return (

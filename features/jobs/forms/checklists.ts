@@ -5,6 +5,7 @@ import { supabase } from '@/data/backend';
 import { type AnswerPatch, useUnsent } from '@/data/outbox';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
+import { MINUTE_MS } from '@/rules';
 import { isSafetyFormFieldAnswered } from '@/rules/safety-form';
 import { useAnswerWrite } from './answer-write';
 import { findNamed, perJob } from './lists-of-jobs';
@@ -52,7 +53,7 @@ export interface ChecklistTemplateSummary {
   itemCount: number;
 }
 
-const TEMPLATES_FRESH = 10 * 60 * 1000;
+const TEMPLATES_FRESH = 10 * MINUTE_MS;
 
 export function useChecklistTemplates() {
   const businessId = useSession().membership?.businessId ?? '';

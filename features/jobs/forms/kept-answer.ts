@@ -1,6 +1,6 @@
 import { useDraft } from '@/data/drafts';
 
-export interface KeptAnswer<Value> {
+interface KeptAnswer<Value> {
   /** What the member gave here, as long as neither the service nor the outbox has it. */
   value: Value | undefined;
   isSending: boolean;

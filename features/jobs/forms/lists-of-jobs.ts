@@ -1,5 +1,5 @@
 import { supabase } from '@/data/backend';
-import { groupBy } from '@/rules/group-by';
+import { groupBy } from '@/rules';
 
 /** For each of the jobs what is on it, also when that is nothing. */
 export function perJob<Row extends { job_id: string }, List>(

@@ -8,9 +8,11 @@ import { keyedError } from '@/data/keyed-error';
 import { type AnswerPatch, countUnsent, useUnsent } from '@/data/outbox';
 import { countSendingFiles } from '@/data/sending-files';
 import { useSession } from '@/data/session';
+import { signedLinks } from '@/data/signed-links';
 import { storedSession } from '@/data/stored-session';
 import { useWrite } from '@/data/use-write';
 import type { Position } from '@/platform/location';
+import { MINUTE_MS } from '@/rules';
 import { useAnswerWrite } from './answer-write';
 import { findNamed, perJob } from './lists-of-jobs';
 import { readSafetyFormFields, type SafetyFormField, withAnswers } from './questions';
@@ -64,7 +66,7 @@ export interface SafetyFormTemplateSummary {
   fieldCount: number;
 }
 
-const TEMPLATES_FRESH = 10 * 60 * 1000;
+const TEMPLATES_FRESH = 10 * MINUTE_MS;
 
 export function useSafetyFormTemplates() {
   const businessId = useSession().membership?.businessId ?? '';
@@ -87,8 +89,7 @@ async function fetchTemplates(businessId: string): Promise<SafetyFormTemplateSum
   return data.map(({ id, name, fields }) => ({ id, name, fieldCount: readSafetyFormFields(fields).length }));
 }
 
-const LINK_SECONDS = 3600;
-const LINKS_FRESH = 30 * 60 * 1000;
+const LINKS_FRESH = 30 * MINUTE_MS;
 const NO_LINKS: ReadonlyMap<string, string> = new Map();
 
 /** Links to the photos among the answers, by their paths in the store; those that fail are left out. */
@@ -100,16 +101,11 @@ export function useSafetyFormPhotoUrls(forms: readonly JobSafetyForm[] = []): Re
     .sort();
   const { data = NO_LINKS } = useQuery({
     queryKey: ['safety-form-photo-urls', paths],
-    queryFn: () => linksTo(paths),
+    queryFn: () => signedLinks('safety-form-photos', paths),
     enabled: paths.length > 0,
     staleTime: LINKS_FRESH,
   });
   return data;
-}
-
-async function linksTo(paths: string[]): Promise<ReadonlyMap<string, string>> {
-  const { data } = await supabase.storage.from('safety-form-photos').createSignedUrls(paths, LINK_SECONDS);
-  return new Map(data?.flatMap(({ path, signedUrl }) => (path && signedUrl ? [[path, signedUrl]] : [])));
 }
 
 interface SafetyFormAnswer {

@@ -7,6 +7,7 @@ import { type PickedFile, useFileSending, useUnsentFiles } from '@/data/file-sen
 import { performOrQueue } from '@/data/outbox';
 import { signedLinks } from '@/data/signed-links';
 import { useWrite } from '@/data/use-write';
+import { MINUTE_MS } from '@/rules';
 import { type PhotoStage, photoStage } from './photo-stages';
 
 export interface JobPhoto {
@@ -22,10 +23,10 @@ export interface JobPhoto {
 
 const MOST_PHOTOS = 60;
 /** The links last an hour. */
-const FRESH = 30 * 60 * 1000;
+const FRESH = 30 * MINUTE_MS;
 const COLUMNS = 'id, job_id, storage_path, caption, photo_stage, created_at';
 
-export const jobPhotosKey = (jobId: string) => ['job-photos', jobId] as const;
+const jobPhotosKey = (jobId: string) => ['job-photos', jobId] as const;
 
 /** The newest photos of the job, newest first. */
 export function useJobPhotos(jobId: string) {

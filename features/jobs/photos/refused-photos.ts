@@ -4,7 +4,7 @@ import { newOperationId } from '@/data/operation-ids';
 import { failureText } from '@/data/outbox';
 import { type NewPhoto, useUploadJobPhoto } from './photos';
 
-export interface RefusedPhoto extends NewPhoto {
+interface RefusedPhoto extends NewPhoto {
   /** Why the service didn't take it, in the language of then. */
   error: string;
 }

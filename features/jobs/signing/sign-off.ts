@@ -57,7 +57,7 @@ async function fetchSignOff(jobId: string): Promise<JobSignOff> {
   };
 }
 
-export interface NewSignature {
+interface NewSignature {
   role: SignOffRole;
   name: string;
   signatureData: string;

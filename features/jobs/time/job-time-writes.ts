@@ -7,7 +7,7 @@ import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import type { TimeEntryType } from '@/features/planning/time-clock';
-import { fromDateTimeLocalValue } from '@/rules';
+import { fromDateTimeLocalValue, MINUTE_MS } from '@/rules';
 import type { LocalDateTime } from '../local-date-time';
 
 /** Time that was not clocked. Without a member it is the signed-in one's, without an end it runs on. */
@@ -53,8 +53,6 @@ export interface HourlyService {
   price: number;
 }
 
-const TEN_MINUTES = 10 * 60 * 1000;
-
 /** What the business charges by the hour, by name. */
 export function useHourlyServices() {
   const businessId = useSession().membership?.businessId;
@@ -62,7 +60,7 @@ export function useHourlyServices() {
     queryKey: ['hourly-services', businessId],
     queryFn: () => fetchHourlyServices(businessId ?? ''),
     enabled: Boolean(businessId),
-    staleTime: TEN_MINUTES,
+    staleTime: 10 * MINUTE_MS,
   });
 }
 

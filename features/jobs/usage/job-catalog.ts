@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
+import { MINUTE_MS } from '@/rules';
 
 /** Something that can be booked on a job. */
 export interface JobCatalogItem {
@@ -17,8 +18,6 @@ export interface JobCatalogItem {
   barcode: string | null;
 }
 
-const TEN_MINUTES = 10 * 60 * 1000;
-
 /** The business's materials, products and services, each by name. */
 export function useJobCatalog() {
   const businessId = useSession().membership?.businessId;
@@ -26,7 +25,7 @@ export function useJobCatalog() {
     queryKey: ['job-catalog', businessId],
     queryFn: () => fetchJobCatalog(businessId ?? ''),
     enabled: Boolean(businessId),
-    staleTime: TEN_MINUTES,
+    staleTime: 10 * MINUTE_MS,
   });
 }
 

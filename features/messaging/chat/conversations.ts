@@ -11,7 +11,7 @@ import { useSession } from '@/data/session';
 import { useMay } from '@/data/use-may';
 import { useWrite } from '@/data/use-write';
 import { translateNow } from '@/i18n';
-import { groupBy } from '@/rules/group-by';
+import { groupBy } from '@/rules';
 import { isLater, marksLessThan } from '../read-marks';
 
 /** A conversation as the list of them shows it. */

@@ -6,7 +6,7 @@ import { useMyTeamMemberId } from '@/data/my-team-member';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
-import { groupBy } from '@/rules/group-by';
+import { groupBy } from '@/rules';
 import { fetchMembers } from './conversations';
 
 export interface ChatPerson {

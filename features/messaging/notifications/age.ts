@@ -1,13 +1,13 @@
-import { inEnglish, translateNow } from '@/data/translation';
+import { inEnglish } from '@/data/translation';
+import { translateNow } from '@/i18n';
+import { MINUTE_MS } from '@/rules';
 import { formatDate } from '@/ui';
-
-const MINUTE = 60_000;
 
 /** How long ago something was, as "5m", "2h" or "3d"; its day after a week. */
 export function ageOf(instant: string, now = Date.now()): string {
   const elapsed = now - Date.parse(instant);
   if (Number.isNaN(elapsed)) return '';
-  const minutes = Math.round(elapsed / MINUTE);
+  const minutes = Math.round(elapsed / MINUTE_MS);
   if (minutes < 1) return inEnglish('now', translateNow('mobile.waiting.justNow'));
   if (minutes < 60) {
     return inEnglish(`${minutes}m`, translateNow('mobile.duration.agoMinutes', { count: minutes }));

@@ -6,7 +6,7 @@ import { inGroups, readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import type { Translator } from '@/i18n';
-import { groupBy } from '@/rules/group-by';
+import { groupBy } from '@/rules';
 import { useReadWhenShown } from '@/ui';
 import { isLater, marksLessThan } from '../read-marks';
 import { aDayAgo, mayHoldText } from '../same-text';

@@ -1,7 +1,8 @@
 import { Text } from 'react-native';
 import { keyedError } from '@/data/keyed-error';
-import { inEnglish, translateNow, useT } from '@/data/translation';
-import { SHIFT_KINDS } from '@/rules';
+import { inEnglish, useT } from '@/data/translation';
+import { translateNow } from '@/i18n';
+import { MINUTE_MS, SHIFT_KINDS } from '@/rules';
 import {
   Card,
   confirmDestructive,
@@ -43,7 +44,7 @@ interface ShiftFormProps {
 
 export function ShiftForm({ palette, memberId, zone, day, entry }: ShiftFormProps) {
   const t = useT();
-  const now = useNow(60_000);
+  const now = useNow(MINUTE_MS);
   const { fields, edit } = useEdits(entry ? shiftFields(entry, zone, now) : newShift(day));
   const { start, end, kind, jobId } = fields;
   const quiet = [type.caption, { color: palette.mutedForeground }];

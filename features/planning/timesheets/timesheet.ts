@@ -4,7 +4,7 @@ import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
-import { type ShiftKind, shiftKindOf, toDateTimeLocalValue, zonedDayWindow } from '@/rules';
+import { MINUTE_MS, type ShiftKind, shiftKindOf, toDateTimeLocalValue, zonedDayWindow } from '@/rules';
 import type { TimeEntryType } from '../time-clock';
 
 export interface TimesheetEntry {
@@ -119,7 +119,7 @@ export function useTimesheetJobs({ day, jobId, zone }: { day: string; jobId: str
     queryKey: ['timesheet-jobs', businessId, day, jobId],
     queryFn: () => findJobs(businessId ?? '', zonedDayWindow(day, zone), jobId),
     enabled: Boolean(businessId),
-    staleTime: 5 * 60 * 1000,
+    staleTime: 5 * MINUTE_MS,
   });
 }
 

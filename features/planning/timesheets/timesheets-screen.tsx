@@ -6,13 +6,13 @@ import { useT } from '@/data/translation';
 import {
   addDays,
   formatMinutes,
+  groupBy,
   shiftKindOf,
   startOfWeek,
   toDateTimeLocalValue,
   zonedDateOf,
   zonedToday,
 } from '@/rules';
-import { groupBy } from '@/rules/group-by';
 import {
   Badge,
   Card,

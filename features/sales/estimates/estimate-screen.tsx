@@ -11,7 +11,6 @@ import {
   useSubmit,
   useWayBack,
 } from '@/ui';
-
 import { PricedLines } from '../lines/priced-lines';
 import { TotalRow } from '../lines/total-row';
 import { useDocumentDays } from '../money/document-days';

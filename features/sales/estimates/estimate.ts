@@ -10,6 +10,7 @@ import {
   defaultSelection,
   type LineItem,
   type LineItemTotals,
+  MINUTE_MS,
   storedEstimateTotals,
   toCents,
 } from '@/rules';
@@ -43,7 +44,7 @@ export interface EstimateDetail {
   photos: EstimatePhoto[];
 }
 
-const HALF_HOUR = 30 * 60 * 1000;
+const HALF_HOUR = 30 * MINUTE_MS;
 const LINK_SECONDS = 3600;
 
 /** Null when the business has no such estimate, or no longer. */

@@ -2,10 +2,8 @@ import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-
 import { estimateTotals, isUnclearAmount } from '@/rules';
 import { Button, formatCurrency, type Palette, spacing } from '@/ui';
-
 import type { BusinessTax } from '../business-tax';
 import { CatalogueButton } from './catalogue-picker';
 import {

@@ -1,4 +1,4 @@
-import type { LineItem } from '@/rules';
+import { HOUR_MS, type LineItem } from '@/rules';
 import { readLines } from './stored-lines';
 import type { TaxTreatment } from './tax-treatment';
 
@@ -19,10 +19,8 @@ export interface SavedDocument {
   sendError?: string;
 }
 
-const HOUR = 60 * 60 * 1000;
-
 /** Longer ago, the same lines were another document. */
-export const anHourAgo = (): string => new Date(Date.now() - HOUR).toISOString();
+export const anHourAgo = (): string => new Date(Date.now() - HOUR_MS).toISOString();
 
 /** Those of the stored documents that are made of these lines. */
 export function idsOfSame(stored: { id: string; line_items: unknown }[], lines: LineItem[]): string[] {

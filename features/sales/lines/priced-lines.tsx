@@ -11,7 +11,6 @@ import {
   roundToCent,
   toCents,
 } from '@/rules';
-
 import { Card, formatCurrency, formatNumber, type Palette, spacing, type } from '@/ui';
 import { TotalRow } from './total-row';
 
@@ -83,7 +82,7 @@ export function PricedLines(props: PricedLinesProps) {
 }
 
 /** The rate that all taxed lines share, as it is written; null when they differ. */
-export function sharedTaxPercent(lines: readonly LineItem[], documentRate: number): string | null {
+function sharedTaxPercent(lines: readonly LineItem[], documentRate: number): string | null {
   const rates = lines.filter(({ taxable }) => taxable).map(({ taxRate }) => taxRate ?? documentRate);
   const percents = new Set(rates.filter((rate) => rate !== 0).map((rate) => roundToCent(rate * 100)));
   const [percent] = percents;

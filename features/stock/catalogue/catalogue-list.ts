@@ -3,9 +3,9 @@ import { supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
-import { inEnglish, translateNow } from '@/data/translation';
-import type { MessageKey } from '@/i18n';
-import { toCents } from '@/rules';
+import { inEnglish } from '@/data/translation';
+import { type MessageKey, translateNow } from '@/i18n';
+import { MINUTE_MS, toCents } from '@/rules';
 import { usePagedQuery } from '@/ui';
 import type { CatalogueKind } from './kinds';
 
@@ -139,8 +139,6 @@ const LISTS = {
     ),
 };
 
-const TEN_MINUTES = 10 * 60 * 1000;
-
 /** Whom the business buys from now, by name. */
 export function useSupplierOptions() {
   const businessId = useSession().membership?.businessId;
@@ -157,6 +155,6 @@ export function useSupplierOptions() {
           .order('id'),
       ),
     enabled: Boolean(businessId),
-    staleTime: TEN_MINUTES,
+    staleTime: 10 * MINUTE_MS,
   });
 }

@@ -2,7 +2,7 @@ import type { MessageKey } from '@/i18n';
 import type { PermissionKey } from '@/rules/permissions';
 
 /** What the catalogue holds: bought and used up, sold as it is, done, and who is bought from. */
-export const CATALOGUE_KINDS = ['material', 'product', 'service', 'supplier'] as const;
+const CATALOGUE_KINDS = ['material', 'product', 'service', 'supplier'] as const;
 export type CatalogueKind = (typeof CATALOGUE_KINDS)[number];
 
 export const isCatalogueKind = (text: string | undefined): text is CatalogueKind =>

@@ -1,5 +1,4 @@
-import type { KeyedMessage } from '@/i18n';
-import { message } from '@/i18n';
+import { type KeyedMessage, message } from '@/i18n';
 import { DAY_MS, dayToMs, roundHalfUp } from '@/rules';
 
 export interface WarrantyState extends KeyedMessage {

@@ -5,6 +5,7 @@ import { supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
+import { MINUTE_MS } from '@/rules';
 import type { StockItemType } from './location-stock';
 
 /** A place where stock lies: a fixed store, or a van. */
@@ -18,8 +19,6 @@ export interface Warehouse {
   parentWarehouseId: string | null;
 }
 
-const FIVE_MINUTES = 5 * 60 * 1000;
-
 /** All locations of the business: the default one, then the others by name. */
 export function useWarehouses() {
   const businessId = useSession().membership?.businessId;
@@ -27,7 +26,7 @@ export function useWarehouses() {
     queryKey: ['warehouses', businessId],
     queryFn: () => fetchWarehouses(businessId ?? ''),
     enabled: Boolean(businessId),
-    staleTime: FIVE_MINUTES,
+    staleTime: 5 * MINUTE_MS,
   });
 }
 

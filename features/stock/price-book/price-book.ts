@@ -4,7 +4,7 @@ import { readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
 import { useMay } from '@/data/use-may';
-import { buildPriceBook, type PriceBookRow } from '@/rules';
+import { buildPriceBook, MINUTE_MS, type PriceBookRow } from '@/rules';
 import type { BundleItem } from '../bundles/bundles';
 
 export type PriceBookType = PriceBookRow['type'];
@@ -30,8 +30,6 @@ export const usePriceBookAccess = () => ({
 
 type PriceBookAccess = ReturnType<typeof usePriceBookAccess>;
 
-const FIVE_MINUTES = 5 * 60 * 1000;
-
 /** What the business sells, with what it costs and earns. */
 export function usePriceBook(search: string, filter: PriceBookFilter) {
   const businessId = useSession().membership?.businessId;
@@ -42,7 +40,7 @@ export function usePriceBook(search: string, filter: PriceBookFilter) {
     queryKey: ['price-book', businessId, text, filter, canSeeInventory, canSeeServices, canSeeBundles],
     queryFn: () => fetchPriceBook(businessId ?? '', text, filter, access),
     enabled: Boolean(businessId),
-    staleTime: FIVE_MINUTES,
+    staleTime: 5 * MINUTE_MS,
   });
 }
 

@@ -2,7 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
-import { normaliseBarcode } from '@/rules';
+import { MINUTE_MS, normaliseBarcode } from '@/rules';
 
 /** A material that can be put on an order. */
 export interface OrderableMaterial {
@@ -17,7 +17,6 @@ export interface OrderableMaterial {
 
 /** More than these nobody reads through: who sees them goes on typing. */
 const MOST_MATCHES = 8;
-const TEN_MINUTES = 10 * 60 * 1000;
 
 /** The first active materials with the text in their name, code or barcode. */
 export function useOrderableMaterials(search: string) {
@@ -27,7 +26,7 @@ export function useOrderableMaterials(search: string) {
     queryKey: ['orderable-materials', businessId, text],
     queryFn: () => findMaterials(businessId ?? '', containing(text, 'name', 'sku', 'barcode'), MOST_MATCHES),
     enabled: Boolean(businessId) && text !== '',
-    staleTime: TEN_MINUTES,
+    staleTime: 10 * MINUTE_MS,
   });
 }
 

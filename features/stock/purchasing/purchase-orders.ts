@@ -8,7 +8,7 @@ import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import { type MessageKey, translateNow } from '@/i18n';
-import { type PURCHASE_ORDER_STATUSES, type PurchaseOrderLine, totalCentsOf } from '@/rules';
+import { DAY_MS, type PURCHASE_ORDER_STATUSES, type PurchaseOrderLine, totalCentsOf } from '@/rules';
 import { type BadgeTone, usePagedQuery } from '@/ui';
 
 export type PurchaseOrderStatus = (typeof PURCHASE_ORDER_STATUSES)[number];
@@ -170,15 +170,13 @@ export const useCreatePurchaseOrder = (draft: string, mayBeDone: boolean) =>
     },
   });
 
-/** An older one with the same lines was meant to be another. */
-const DAY = 24 * 60 * 60 * 1000;
-
+/** Those of the last day: an older one with the same lines was meant to be another. */
 async function findSameOrders({ supplierId, lineItems }: NewPurchaseOrder): Promise<string[]> {
   const { data, error } = await supabase
     .from('purchase_orders')
     .select('id, line_items')
     .eq('supplier_id', supplierId)
-    .gt('created_at', new Date(Date.now() - DAY).toISOString());
+    .gt('created_at', new Date(Date.now() - DAY_MS).toISOString());
   if (error) throw error;
   const wanted = contentOf(lineItems);
   return data.filter((row) => contentOf(toLines(row.line_items)) === wanted).map(({ id }) => id);

@@ -3,8 +3,7 @@ import { answerWithin } from '@/data/answer-within';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { createLine } from '@/data/in-turn';
 import { isUnanswered } from '@/data/use-write';
-import { readAmount, roundQuantity } from '@/rules';
-import { groupBy } from '@/rules/group-by';
+import { groupBy, readAmount, roundQuantity } from '@/rules';
 import {
   availableOf,
   fetchPickable,
@@ -222,7 +221,7 @@ export function createPickWriter(client: QueryClient) {
       // Only what could not be moved stays on a list that was recorded.
       const hasEnded = isKnown && left.length < seen.length && left.every(isPicked);
       if (!isUnanswered(error) || !hasEnded) throw error;
-      // Whoever were told to try again would load everything twice.
+      // Told to try again, the member would load everything twice.
       return { applied: { moved: seen.filter(isPicked).length - left.length, problems: left } };
     } finally {
       show({ isEnding: false });

@@ -9,24 +9,20 @@ import {
   Button,
   describeError,
   EmptyState,
-  ErrorText,
   List,
   type Palette,
   ReadInstead,
-  SearchBox,
-  Segmented,
-  Select,
   spacing,
   type,
-  useDebouncedSearch,
   useReadWhenShown,
   useToast,
 } from '@/ui';
 import type { Warehouse } from '../locations/warehouses';
-import { ScanButton } from '../scan-button';
+import { PickControls } from './pick-controls';
 import { PICK_PAGE_SIZE, type PickPage, type PickScope, usePickableStock } from './pick-list';
 import { PickListBar } from './pick-list-bar';
 import { PickRow } from './pick-row';
+import { usePickView } from './pick-view';
 import { createPickWriter, heldOn, rowKey } from './pick-writer';
 
 interface VanStockProps {
@@ -44,25 +40,8 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
   const client = useQueryClient();
   const [writer] = useState(() => createPickWriter(client));
   const list = useSyncExternalStore(writer.subscribe, writer.now);
-  const [direction, setDirection] = useState<'load' | 'return'>('load');
-  const [placeId, setPlaceId] = useState(firstPlaceId);
-  const [typed, setTyped] = useState('');
-  const search = useDebouncedSearch(typed).trim();
-
-  // A page belongs to its view: any other view begins at its first one.
-  const view = [direction, placeId, search].join('\n');
-  const [turned, setTurned] = useState({ view, page: 0 });
-  const page = turned.view === view ? turned.page : 0;
-  const turnTo = (next: number) => setTurned({ view, page: next });
-
-  const isLoading = direction === 'load';
-  const scope: PickScope = {
-    fromWarehouseId: isLoading ? placeId : van.id,
-    toWarehouseId: isLoading ? van.id : placeId,
-    ...(search !== '' && { search }),
-    limit: PICK_PAGE_SIZE,
-    offset: page * PICK_PAGE_SIZE,
-  };
+  const view = usePickView(van.id, firstPlaceId);
+  const { isLoading, placeId, page, scope, search, turnTo } = view;
   const read = usePickableStock(scope);
   useReadWhenShown(read);
   const problem = readProblem(read);
@@ -70,7 +49,7 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
   // The last rows stay until the new ones are there, but nobody can press them: they belong to another view.
   const [shown, setShown] = useState<{ scope: PickScope; page: PickPage }>();
   if (read.data && read.data !== shown?.page) setShown({ scope, page: read.data });
-  const isAnother = !read.data || typed.trim() !== search;
+  const isAnother = !read.data || view.typed.trim() !== search;
   const rows = read.data || !read.isError ? (shown?.page.rows ?? []) : [];
   const pages = Math.max(1, Math.ceil((shown?.page.totalCount ?? 0) / PICK_PAGE_SIZE));
   if (!isAnother && rows.length === 0 && page > 0) turnTo(Math.min(page, pages) - 1);
@@ -89,58 +68,6 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
   };
 
   const source = places.find(({ id }) => id === placeId)?.name ?? inEnglish('somewhere', '…');
-  const quiet = [type.caption, { color: palette.mutedForeground }];
-  const controls = (
-    <View style={styles.controls}>
-      <Segmented
-        palette={palette}
-        value={direction}
-        options={[
-          { value: 'load', label: t('mobile.vanStock.loadTheVan') },
-          { value: 'return', label: t('mobile.vanStock.putItBack') },
-        ]}
-        onChange={(next) =>
-          leaveFor(() => {
-            setDirection(next);
-            turnTo(0);
-          })
-        }
-      />
-      <Text style={quiet}>
-        {t(isLoading ? 'mobile.vanStock.takingOnto' : 'mobile.vanStock.puttingBack', {
-          source,
-          van: vanName,
-        })}
-      </Text>
-      <Select
-        searchable
-        palette={palette}
-        label={t(isLoading ? 'mobile.vanStock.takingFrom' : 'mobile.vanStock.puttingBackTo')}
-        searchPlaceholder={t('mobile.vanStock.searchLocations')}
-        value={placeId}
-        options={places.map(({ id, name }) => ({ value: id, label: name }))}
-        onChange={(id) => leaveFor(() => setPlaceId(id))}
-      />
-      <View style={styles.find}>
-        <SearchBox
-          palette={palette}
-          value={typed}
-          placeholder={t('mobile.vanStock.searchPlaceholder')}
-          onChange={setTyped}
-          style={{ flex: 1 }}
-        />
-        <ScanButton
-          palette={palette}
-          label={t('vehicles.pick.scan')}
-          text={t('mobile.jobUsage.scan')}
-          onScan={(code) => leaveFor(() => setTyped(code))}
-        />
-      </View>
-      <Text style={quiet}>{t('mobile.vanStock.tickHint')}</Text>
-      <ErrorText palette={palette} message={list.problem ? describeError(list.problem) : null} />
-    </View>
-  );
-
   return (
     <KeyboardSpace style={{ backgroundColor: palette.background }}>
       <List
@@ -148,7 +75,17 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
         style={{ flex: 1, opacity: isAnother && rows.length > 0 ? 0.6 : 1 }}
         data={rows}
         keyExtractor={(line) => rowKey(shown?.scope ?? scope, line)}
-        ListHeaderComponent={controls}
+        ListHeaderComponent={
+          <PickControls
+            palette={palette}
+            view={view}
+            leaveFor={leaveFor}
+            vanName={vanName}
+            places={places}
+            source={source}
+            problem={list.problem}
+          />
+        }
         renderItem={({ item: line, index }) => {
           const at = shown?.scope ?? scope;
           const key = rowKey(at, line);
@@ -242,8 +179,6 @@ function Pages({ palette, page, pages, onTurn }: PagesProps) {
 }
 
 const styles = StyleSheet.create({
-  controls: { gap: spacing.md, padding: spacing.lg },
-  find: { flexDirection: 'row', gap: spacing.sm },
   empty: { minHeight: 160 },
   pages: {
     flexDirection: 'row',

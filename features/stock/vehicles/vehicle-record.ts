@@ -5,6 +5,7 @@ import { useMyTeamMemberId } from '@/data/my-team-member';
 import { isRowId } from '@/data/operation-ids';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
+import { MINUTE_MS } from '@/rules';
 import { toVehicle, type Vehicle, vehiclesOf } from './vehicle-list';
 
 /** One vehicle; null when the business has none with this id, or no longer. */
@@ -24,8 +25,6 @@ async function fetchVehicle(businessId: string, id: string): Promise<Vehicle | n
   return data && toVehicle(data);
 }
 
-const FIVE_MINUTES = 5 * 60 * 1000;
-
 /** The van that the member drives, the first by name if there are several; null without one. */
 export function useMyVehicle() {
   const memberId = useMyTeamMemberId();
@@ -34,7 +33,7 @@ export function useMyVehicle() {
     queryKey: ['my-vehicle', memberId, businessId],
     queryFn: () => (memberId ? fetchVanOf(businessId ?? '', memberId) : null),
     enabled: memberId !== undefined && Boolean(businessId),
-    staleTime: FIVE_MINUTES,
+    staleTime: 5 * MINUTE_MS,
   });
 }
 

@@ -1,19 +1,20 @@
 import { message } from '@/i18n';
 import {
+  calendarMonth,
   type DocumentAmounts,
   formatMonthLabel,
   type InvoiceAmounts,
   invoiceTotals,
   isInvoiceOverdue,
   type LineItem,
+  ledgerCashTotal,
+  type PaymentLedgerEntry,
   startOfWeek,
   startOfZonedDay,
   storedEstimateTotals,
   toCents,
   type ZonedWindow,
 } from '@/rules';
-import { ledgerCashTotal, type PaymentLedgerEntry } from '@/rules/payments';
-import { calendarMonth } from '@/rules/profit-and-loss';
 import { closeBooks } from '../accounting';
 import type { Scene, Widget } from './scene';
 

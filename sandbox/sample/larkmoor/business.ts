@@ -64,7 +64,7 @@ const OFFICE: PermissionKey[] = [
 ];
 const OWNER_ALONE: PermissionKey[] = ['business:manage', 'payroll:write', 'site:manage'];
 
-export const ROLES = {
+const ROLES = {
   office_manager: {
     name: 'Office manager',
     permissions: ALL_PERMISSIONS.filter((permission) => !OWNER_ALONE.includes(permission)),

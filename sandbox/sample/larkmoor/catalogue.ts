@@ -60,7 +60,7 @@ export const PRODUCTS = {
 } as const satisfies Record<string, StockItem>;
 type ProductKey = keyof typeof PRODUCTS;
 
-export const SERVICES = {
+const SERVICES = {
   boilerService: { name: 'Annual boiler service', category: 'Servicing', price: 95 },
   gasRecord: { name: 'Landlord gas safety record', category: 'Servicing', price: 85 },
   callOut: { name: 'Call-out with the first hour', category: 'Repairs', price: 98 },

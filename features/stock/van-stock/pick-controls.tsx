@@ -1,0 +1,77 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useT } from '@/data/translation';
+import { describeError, ErrorText, type Palette, SearchBox, Segmented, Select, spacing, type } from '@/ui';
+import type { Warehouse } from '../locations/warehouses';
+import { ScanButton } from '../scan-button';
+import type { PickView } from './pick-view';
+
+interface PickControlsProps {
+  palette: Palette;
+  view: PickView;
+  /** Called with each step to another view. */
+  leaveFor: (next: () => void) => void;
+  vanName: string;
+  places: readonly Warehouse[];
+  /** The name of the place in view. */
+  source: string;
+  /** Why the last quantity was not put aside. */
+  problem: unknown;
+}
+
+/** Which way the stock goes, where it lies, and the search for it. */
+export function PickControls(props: PickControlsProps) {
+  const { palette, view, leaveFor, vanName, places, source, problem } = props;
+  const t = useT();
+  const { isLoading } = view;
+  const quiet = [type.caption, { color: palette.mutedForeground }];
+  return (
+    <View style={styles.controls}>
+      <Segmented
+        palette={palette}
+        value={view.direction}
+        options={[
+          { value: 'load', label: t('mobile.vanStock.loadTheVan') },
+          { value: 'return', label: t('mobile.vanStock.putItBack') },
+        ]}
+        onChange={(next) => leaveFor(() => view.setDirection(next))}
+      />
+      <Text style={quiet}>
+        {t(isLoading ? 'mobile.vanStock.takingOnto' : 'mobile.vanStock.puttingBack', {
+          source,
+          van: vanName,
+        })}
+      </Text>
+      <Select
+        searchable
+        palette={palette}
+        label={t(isLoading ? 'mobile.vanStock.takingFrom' : 'mobile.vanStock.puttingBackTo')}
+        searchPlaceholder={t('mobile.vanStock.searchLocations')}
+        value={view.placeId}
+        options={places.map(({ id, name }) => ({ value: id, label: name }))}
+        onChange={(id) => leaveFor(() => view.setPlaceId(id))}
+      />
+      <View style={styles.find}>
+        <SearchBox
+          palette={palette}
+          value={view.typed}
+          placeholder={t('mobile.vanStock.searchPlaceholder')}
+          onChange={view.setTyped}
+          style={{ flex: 1 }}
+        />
+        <ScanButton
+          palette={palette}
+          label={t('vehicles.pick.scan')}
+          text={t('mobile.jobUsage.scan')}
+          onScan={(code) => leaveFor(() => view.setTyped(code))}
+        />
+      </View>
+      <Text style={quiet}>{t('mobile.vanStock.tickHint')}</Text>
+      <ErrorText palette={palette} message={problem ? describeError(problem) : null} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  controls: { gap: spacing.md, padding: spacing.lg },
+  find: { flexDirection: 'row', gap: spacing.sm },
+});
