@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { renderHook } from '@testing-library/react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import {
   beginErrorReports,
   flushErrorReports,
@@ -75,6 +75,20 @@ test('without a signal nothing is sent, and a lost connection ends the sending',
   request.mockResolvedValueOnce(new Response()).mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await flushErrorReports();
   expect(await messages()).toEqual(['e2', 'e3']);
+});
+
+test('a service that never answers is given up', async () => {
+  await reportError('e1');
+  request.mockImplementation(
+    (_, init) => new Promise((_resolve, reject) => init?.signal?.addEventListener('abort', reject)),
+  );
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const flushed = flushErrorReports();
+  await vi.waitFor(() => expect(request).toHaveBeenCalled());
+  vi.advanceTimersByTime(20_000);
+  await flushed;
+  expect(await messages()).toEqual(['e1']);
 });
 
 test('a start after a crash on screen reports it, and uncaught errors are reported', async () => {

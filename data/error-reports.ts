@@ -7,7 +7,7 @@ import { WEB_ORIGIN } from './config';
 import { isOnline } from './connectivity';
 import { readJson, writeJson } from './file-store';
 import { createLine } from './in-turn';
-import { isPage } from './timed-fetch';
+import { isPage, timedFetch } from './timed-fetch';
 
 export interface ErrorReport {
   /** The message and the place it came from: failures with the same key are one report. */
@@ -96,7 +96,7 @@ function send({ message, stack, fromQueue, occurredAt, occurrences }: ErrorRepor
       occurrences,
     },
   };
-  return fetch(`${WEB_ORIGIN}/api/mobile/log-error`, {
+  return timedFetch(`${WEB_ORIGIN}/api/mobile/log-error`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),

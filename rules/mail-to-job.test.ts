@@ -55,4 +55,5 @@ test('an address belongs to a customer only when it is theirs alone', () => {
   expect(matchCustomerByEmail(' ana@Y.com', [ana, { email: null, customerId: 'c2' }])).toBe('c1');
   expect(matchCustomerByEmail('ana@y.com', [ana, ana])).toBeNull();
   expect(matchCustomerByEmail('', [{ email: '', customerId: 'c2' }])).toBeNull();
+  expect(matchCustomerByEmail('<'.repeat(1_000_000), [ana])).toBeNull();
 });

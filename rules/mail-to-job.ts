@@ -33,7 +33,9 @@ export function trimQuotedReply(text: string): { body: string; trimmed: boolean 
 
 /** The bare lower-case address, alone or after a display name in angle brackets. */
 export function normaliseEmailAddress(text: string): string {
-  return (/<([^>]+)>/.exec(text)?.[1] ?? text).trim().toLowerCase();
+  // Behind the last ">" nothing ends an address, and a stranger's text may begin very many there.
+  const closed = text.slice(0, text.lastIndexOf('>') + 1);
+  return (/<([^>]+)>/.exec(closed)?.[1] ?? text).trim().toLowerCase();
 }
 
 export interface CustomerAddress {

@@ -42,7 +42,7 @@ function readNumber(cell = ''): number | null {
   if (MAYBE_THOUSANDS.test(text)) return null;
   const [grouping, point] = text.lastIndexOf(',') > text.lastIndexOf('.') ? ['.', ','] : [',', '.'];
   const plain = text.replaceAll(grouping, '').replace(point, '.');
-  return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : null;
+  return /^-?(\d+(\.\d*)?|\.\d+)$/.test(plain) ? Number(plain) : null;
 }
 
 function readDate(cell = ''): string | null {

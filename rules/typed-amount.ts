@@ -23,11 +23,11 @@ export const readPercent = (text: string): number | null =>
   PERCENT.test(text.trim()) ? Number(text.trim().replace(',', '.').replace('−', '-')) : null;
 
 /** What may still become a number. */
-const BEGUN = /^\s*[-−]?[.,]?\s*$/;
+const BEGUN = /^[-−]?[.,]?$/;
 
 /** Whether something is typed that can't be read: it is marked, and nothing is sent. */
 export const isUnclearAmount = (text: string, reading?: Reading): boolean =>
-  !BEGUN.test(text) && readAmount(text, reading) === null;
+  !BEGUN.test(text.trim()) && readAmount(text, reading) === null;
 
 /** A quantity or unit price as it stands in a field, so that `readAmount` gives the same number again. */
 export function amountText(amount: number): string {

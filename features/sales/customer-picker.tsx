@@ -20,6 +20,7 @@ import {
   touch,
   type,
 } from '@/ui';
+import { useNameOnFile } from './customer-record';
 import { useCustomers } from './customers';
 import { shortAddress } from './property-address';
 
@@ -39,14 +40,15 @@ export function CustomerPicker({ palette, value, onChange }: CustomerPickerProps
   const t = useT();
   const [open, setOpen] = useState(false);
   const choose = t('mobile.customerPicker.choose');
+  const name = useNameOnFile(value?.id ?? '', value?.fullName ?? choose);
   return (
     <>
       <FieldButton
         palette={palette}
-        text={value?.fullName ?? choose}
+        text={name}
         placeholder={!value}
         end={<Icon name="chevron-down" size={20} color={palette.mutedForeground} />}
-        spoken={value ? t('mobile.customerPicker.changeA11y', { name: value.fullName }) : choose}
+        spoken={value ? t('mobile.customerPicker.changeA11y', { name }) : choose}
         onPress={() => setOpen(true)}
       />
       <CustomerSheet

@@ -10,6 +10,7 @@ const {
   useCustomer,
   useDeleteCustomer,
   useDeleteProperty,
+  useNameOnFile,
   useSaveProperty,
   useUpdateCustomer,
 } = await import('./customer-record');
@@ -22,6 +23,17 @@ const MILL_LANE = {
   postalCode: 'WF4 2QT',
   country: 'GB',
 };
+
+test('a link gives nobody the name of another', async () => {
+  const { members, jobs } = await createBusiness(sandbox);
+  const { run } = await signIn(members[0]);
+  const [customer] = await sandbox.db.query<{ id: string; full_name: string }>(
+    `select id, full_name from customers where id = $1`,
+    [jobs[0].customer_id],
+  );
+  const name = run(() => useNameOnFile(customer?.id ?? '', 'Somebody Else'));
+  await vi.waitFor(() => expect(name.current).toBe(customer?.full_name));
+});
 
 test('a new customer stands first in the list, with their address; changes and the end show everywhere', async () => {
   const { members, jobs } = await createBusiness(sandbox);

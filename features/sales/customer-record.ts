@@ -37,6 +37,10 @@ export function useCustomer(customerId: string) {
   });
 }
 
+/** What the customer is called. What a link calls them stands only until that is read: it may be another's name. */
+export const useNameOnFile = (customerId: string, told: string): string =>
+  useCustomer(customerId).data?.fullName ?? told;
+
 async function fetchCustomer(businessId: string, customerId: string): Promise<CustomerDetail | null> {
   // A damaged link names nobody, and the table would answer with a riddle.
   if (!isRowId(customerId)) return null;

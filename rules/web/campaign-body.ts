@@ -1,10 +1,12 @@
 import { escapeHtml, sanitizeSiteHtml } from './site-html';
 
-const OPENING_TAG = /<[a-z][a-z\d]*(?:\s[^>]*)?>/i;
+/** Looks only at what stands before the last ">": what begins behind it never ends. */
+const holdsOpeningTag = (body: string) =>
+  /<[a-z][a-z\d]*[\s>]/i.test(body.slice(0, body.lastIndexOf('>') + 1));
 
 /** A campaign's body as HTML, whether it was written so or as plain text. */
 export function campaignBodyToHtml(body: string): string {
-  return sanitizeSiteHtml(OPENING_TAG.test(body) ? body : paragraphs(body));
+  return sanitizeSiteHtml(holdsOpeningTag(body) ? body : paragraphs(body));
 }
 
 function paragraphs(text: string): string {

@@ -80,7 +80,7 @@ function readNumber(cell: string): number | null {
   const plain = hasDecimalComma(text)
     ? text.replaceAll('.', '').replaceAll(',', '.')
     : text.replaceAll(',', '');
-  return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : null;
+  return /^-?(\d+(\.\d*)?|\.\d+)$/.test(plain) ? Number(plain) : null;
 }
 
 /** Beside a point, the mark that stands last is the decimal one; alone, 1,5 and 0,035 are fractions and 1,234 is not. */

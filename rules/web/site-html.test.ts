@@ -46,6 +46,12 @@ test('only the beginning of a long page is kept, however deep it goes', () => {
   expect(sanitizeSiteHtml('<b>'.repeat(25_000))).toMatch(/^(<b>)+(<\/b>)+$/);
 });
 
+test('a short text becomes neither a huge page nor a long wait', () => {
+  const open = Array.from({ length: 1500 }, (_, index) => `<i a${index}>`).join('');
+  expect(sanitizeSiteHtml(`<p>${open}${'<p>x'.repeat(2000)}`)).toBe('');
+  expect(campaignBodyToHtml('<a '.repeat(1_000_000))).toHaveLength(20_000 + '</p>'.length);
+});
+
 test.each([
   ['<SCRIPT>x</SCRIPT><marquee>a</marquee>', ['Removed <script> — scripts are never allowed here.']],
   ['<scripts>a</scripts>', ['Some markup was removed because it is not allowed here.']],

@@ -1,4 +1,4 @@
-import { type DefaultTreeAdapterTypes, parseFragment } from 'parse5';
+import { type DefaultTreeAdapterTypes, defaultTreeAdapter, parseFragment } from 'parse5';
 import { SITE_HTML_OPTIONS } from './site-html-options';
 
 export const SITE_HTML_MAX_LENGTH = 20_000;
@@ -24,7 +24,7 @@ export const escapeHtml = (text: string) => escapeText(text).replaceAll('"', '&q
 export function sanitizeSiteHtml(html: string): string {
   const written = insideHtmlElement(html.slice(0, SITE_HTML_MAX_LENGTH));
   // What is still to be written, last first: elements can be nested too deeply for recursion.
-  const pending: (Node | string)[] = parseFragment(written, { scriptingEnabled: false }).childNodes.reverse();
+  const pending: (Node | string)[] = readNodes(written).reverse();
   let cleaned = '';
   for (let next = pending.pop(); next !== undefined; next = pending.pop()) {
     if (typeof next === 'string') {
@@ -40,6 +40,30 @@ export function sanitizeSiteHtml(html: string): string {
   }
   return cleaned;
 }
+
+/**
+ * What a paragraph leaves open begins anew in each later one, so a short page can hold millions of elements. One of
+ * more than it has characters is nobody's page, and nothing of it is kept.
+ */
+function readNodes(html: string): Node[] {
+  let made = 0;
+  const treeAdapter: typeof defaultTreeAdapter = {
+    ...defaultTreeAdapter,
+    createElement(...element) {
+      made += 1;
+      if (made > SITE_HTML_MAX_LENGTH) throw new TooManyElements();
+      return defaultTreeAdapter.createElement(...element);
+    },
+  };
+  try {
+    return parseFragment(html, { scriptingEnabled: false, treeAdapter }).childNodes;
+  } catch (error) {
+    if (error instanceof TooManyElements) return [];
+    throw error;
+  }
+}
+
+class TooManyElements extends Error {}
 
 /** What stands around a whole document is no part of it. */
 function insideHtmlElement(html: string): string {

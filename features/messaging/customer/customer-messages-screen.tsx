@@ -4,11 +4,13 @@ import { Text } from 'react-native';
 import { useDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
+import { useNameOnFile } from '@/features/sales/customer-record';
 import {
   EmptyState,
   PageFooter,
   type Palette,
   PermittedScreen,
+  RecordHeader,
   RefreshControl,
   type,
   usePalette,
@@ -34,10 +36,10 @@ import { ChannelNote, ChannelPicker } from './reply-channel';
 /** What the business and one customer have written to each other. */
 export function CustomerMessagesScreen() {
   const t = useT();
-  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
+  const { id, name = '' } = useLocalSearchParams<{ id: string; name?: string }>();
   return (
-    <PermittedScreen title={name || t('customers.detail.messages.title')} permission="customers:read">
-      <Thread key={id} customerId={id} name={name} />
+    <PermittedScreen title={t('customers.detail.messages.title')} permission="customers:read">
+      <Thread key={id} customerId={id} told={name} />
     </PermittedScreen>
   );
 }
@@ -45,46 +47,50 @@ export function CustomerMessagesScreen() {
 const channelOf = (channel: MessageChannel) =>
   REPLY_CHANNELS.find(({ value }) => value === channel) ?? REPLY_CHANNELS[0];
 
-function Thread({ customerId, name }: { customerId: string; name: string | undefined }) {
+function Thread({ customerId, told }: { customerId: string; told: string }) {
   const palette = usePalette();
   const t = useT();
+  const name = useNameOnFile(customerId, told);
   const thread = useCustomerThread(customerId);
   const pull = usePullToRefresh(thread);
   const mayReply = useMay('customers:write');
   return (
-    <ThreadPage
-      palette={palette}
-      read={{ ...thread, data: thread.data?.messages }}
-      refreshControl={<RefreshControl palette={palette} {...pull} />}
-      draw={({ id, sender, senderName, channel, body, createdAt }) => (
-        <Bubble
-          key={id}
-          palette={palette}
-          sent={sender === 'business'}
-          heading={`${senderName} · ${t(channelOf(channel).via)}`}
-          body={body}
-          at={createdAt}
-        />
-      )}
-      empty={
-        <EmptyState
-          palette={palette}
-          title={t('mobile.message.nothingSaid')}
-          body={name ? t('mobile.message.keptHere', { name }) : t('mobile.message.keptHereThem')}
-        />
-      }
-      composer={(showNewest) =>
-        mayReply ? (
-          <Reply palette={palette} customerId={customerId} thread={thread.data} onSend={showNewest} />
-        ) : (
-          <PageFooter palette={palette}>
-            <Text style={[type.caption, { color: palette.mutedForeground }]}>
-              {t('mobile.customerMessages.noPermission')}
-            </Text>
-          </PageFooter>
-        )
-      }
-    />
+    <>
+      <RecordHeader title={name || t('customers.detail.messages.title')} />
+      <ThreadPage
+        palette={palette}
+        read={{ ...thread, data: thread.data?.messages }}
+        refreshControl={<RefreshControl palette={palette} {...pull} />}
+        draw={({ id, sender, senderName, channel, body, createdAt }) => (
+          <Bubble
+            key={id}
+            palette={palette}
+            sent={sender === 'business'}
+            heading={`${senderName} · ${t(channelOf(channel).via)}`}
+            body={body}
+            at={createdAt}
+          />
+        )}
+        empty={
+          <EmptyState
+            palette={palette}
+            title={t('mobile.message.nothingSaid')}
+            body={name ? t('mobile.message.keptHere', { name }) : t('mobile.message.keptHereThem')}
+          />
+        }
+        composer={(showNewest) =>
+          mayReply ? (
+            <Reply palette={palette} customerId={customerId} thread={thread.data} onSend={showNewest} />
+          ) : (
+            <PageFooter palette={palette}>
+              <Text style={[type.caption, { color: palette.mutedForeground }]}>
+                {t('mobile.customerMessages.noPermission')}
+              </Text>
+            </PageFooter>
+          )
+        }
+      />
+    </>
   );
 }
 

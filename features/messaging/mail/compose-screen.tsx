@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { useDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
+import { useAssignableMembers } from '@/features/jobs/assignable-members';
 import { CustomerPicker } from '@/features/sales/customer-picker';
 import {
   Card,
@@ -87,7 +88,7 @@ function Compose(params: ComposeEmailParams) {
               }
             />
           ) : (
-            <FixedRecipient palette={palette} name={colleague} />
+            <Colleague palette={palette} id={teamMemberId} told={colleague} />
           )}
         </View>
         <Field
@@ -114,7 +115,16 @@ function Compose(params: ComposeEmailParams) {
   );
 }
 
-function FixedRecipient({ palette, name }: { palette: Palette; name: string }) {
+interface ColleagueProps {
+  palette: Palette;
+  id: string | undefined;
+  /** What the link calls them: it may be somebody else's name. */
+  told: string;
+}
+
+function Colleague({ palette, id, told }: ColleagueProps) {
+  const { data: members } = useAssignableMembers();
+  const name = members?.find((member) => member.id === id)?.fullName ?? told;
   return (
     <View style={[styles.recipient, { borderColor: palette.input, backgroundColor: palette.muted }]}>
       <Icon name="person-outline" size={18} color={palette.mutedForeground} />
