@@ -57,4 +57,9 @@ test('a tapped notification opens its conversation or job, also when it starts t
   const second = openApp(device);
   await second.settled();
   expect(second.isThere('Where is the key?')).toBe(false);
+  second.end();
+
+  // What the conversation has to tell next comes under the same name.
+  device.tapped = { ...about(`/chat/${channel.id}`), sentAt: 1 };
+  await openApp(device).find('Where is the key?');
 });

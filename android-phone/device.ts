@@ -13,7 +13,9 @@ export interface Item {
 }
 
 export interface Notice {
+  /** A later one of the same id takes its place. */
   id: string;
+  sentAt?: number;
   title?: string;
   body?: string;
   data: Record<string, unknown>;

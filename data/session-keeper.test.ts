@@ -214,29 +214,54 @@ test.each([
   expect(app.state().session).toBeNull();
 });
 
-test('a full phone can be handed on, too: nothing of the member stays', async () => {
-  const { id: businessId, jobs, members } = await createBusiness(sandbox);
-  const [{ userId, name }] = members;
+test.each([
+  ['its only member', false],
+  ['one of its two members', true],
+])('%s can hand on a full phone, too: nothing of theirs stays', async (_, isShared) => {
+  const { id: businessId, jobs, members } = await createBusiness(sandbox, { members: [{}, {}] });
+  const [member, colleague] = members;
   let app = await startApp();
-  await app.signIn(members[0]);
+  const { performOrQueue } = await import('./outbox');
+  async function writeWithoutSignal({ userId, name }: TestMember) {
+    await vi.waitFor(() => expect(app.outbox.owner?.userId).toBe(userId));
+    phone.hasSignal = false;
+    const payload = { jobId: jobs[0].id, businessId, authorId: userId, authorName: name, body: 'secret' };
+    await performOrQueue({ kind: 'job-note', payload, labelKey: 'mobile.queueLabel.note' });
+    phone.hasSignal = true;
+  }
+  if (isShared) {
+    await app.signIn(colleague);
+    await writeWithoutSignal(colleague);
+  }
+  await app.signIn(member);
+  await writeWithoutSignal(member);
   app.cache.setQueryData(['jobs'], ['secret']);
   for (const watcher of phone.watchers) watcher(false);
   phone.hasSignal = false;
-  const { performOrQueue } = await import('./outbox');
-  const payload = { jobId: jobs[0].id, businessId, authorId: userId, authorName: name, body: 'secret' };
-  await performOrQueue({ kind: 'job-note', payload, labelKey: 'mobile.queueLabel.note' });
-  const store = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
-    throw new DOMException('The disk is full', 'QuotaExceededError');
+  const { readJson } = await import('./file-store');
+  await vi.waitFor(async () => expect(await readJson('query-cache')).not.toBeNull());
+
+  const { put, delete: remove } = IDBObjectStore.prototype;
+  let isFull = true;
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, ...asked) {
+    if (isFull) throw new DOMException('The disk is full', 'QuotaExceededError');
+    return put.apply(this, asked);
+  });
+  vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(function (this: IDBObjectStore, key) {
+    // What is deleted makes room for a list, but nothing needs any for a list without items.
+    isFull = !isShared;
+    return remove.call(this, key);
   });
   await app.signOut();
-  store.mockRestore();
+  vi.restoreAllMocks();
 
   app = await startApp();
   const { restoreCache } = await import('./query-client');
   await restoreCache(app.cache);
   expect(app.cache.getQueryCache().getAll()).toEqual([]);
   const { loadOutbox } = await import('./outbox');
-  expect(await loadOutbox()).toEqual([]);
+  const owners = (await loadOutbox()).map(({ ownerUserId }) => ownerUserId);
+  expect(owners).toEqual(isShared ? [colleague.userId] : []);
 });
 
 test('while a code is owed, nobody is let in', async () => {

@@ -30,9 +30,10 @@ export async function signOutOfThisPhone(): Promise<void> {
   await answerWithin(WITHDRAWAL_LIMIT, forgetThisDevice(), undefined);
   // After two taps the first one may be through by now, and somebody else signed in.
   if (((await storedSession())?.user.id ?? userId) !== userId) return;
+  // First, as it is large: on a full phone there is no room to write down what other members still have to send.
+  await clearCache();
   // Clears the owner's items, so the owner goes after them.
   await clearOutbox();
-  await clearCache();
   await forgetDrafts(userId);
   await forgetSendingFiles(userId);
   forgetErrand();

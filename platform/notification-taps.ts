@@ -1,8 +1,5 @@
 import * as Notifications from 'expo-notifications';
 
-/** What the service sent along with a notification. */
-type NotificationData = Record<string, unknown>;
-
 /** A notification that comes while the app is in front shows like any other. */
 export function showNotificationsInFront(): void {
   Notifications.setNotificationHandler({
@@ -16,13 +13,14 @@ export function showNotificationsInFront(): void {
 }
 
 export interface NotificationTap {
-  /** The notification's own name. */
+  /** Tells the notification from all others, also from one whose place it has taken under the same name. */
   id: string;
-  data: NotificationData;
+  /** What the service sent along with it. */
+  data: Record<string, unknown>;
 }
 
-const tapOf = ({ notification: { request } }: Notifications.NotificationResponse): NotificationTap => ({
-  id: request.identifier,
+const tapOf = ({ notification: { date, request } }: Notifications.NotificationResponse): NotificationTap => ({
+  id: `${request.identifier} ${date}`,
   data: request.content.data ?? {},
 });
 

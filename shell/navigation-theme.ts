@@ -5,7 +5,7 @@ import { type Palette, tintOn } from '@/ui';
 const font = (fontWeight: '400' | '600' | '700') => ({ fontFamily: 'System', fontWeight });
 const fonts = { regular: font('400'), medium: font('600'), bold: font('600'), heavy: font('700') };
 
-/** Headers and tab bars in the app's own colours and letters; without it they would bring their own. */
+/** The phone's own headers in the app's colours and letters; without it they would bring theirs. */
 export const navigationTheme = (palette: Palette): Theme => ({
   dark: palette.isDark,
   colors: {

@@ -12,7 +12,7 @@ export function holdSplash(): void {
   setTimeout(releaseSplash, LONGEST_SPLASH_MS);
 }
 
-export function releaseSplash(): void {
+function releaseSplash(): void {
   if (released) return;
   released = true;
   hideSplashScreen();

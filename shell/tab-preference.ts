@@ -1,5 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
+import { keyedError } from '@/data/keyed-error';
 import { useSession } from '@/data/session';
 import { mobileTabsSchema } from '@/rules';
 
@@ -33,10 +34,10 @@ export function useTabPreference() {
 
   /** Changes the bar at once, then stores it, null for the default one; puts it back when that fails. */
   async function save(tabs: string[] | null): Promise<void> {
+    if (!userId || !businessId) throw keyedError('mobile.notReady.yet', 'Not ready yet');
     await queryClient.cancelQueries({ queryKey });
     const before = queryClient.getQueryData(queryKey) ?? null;
     queryClient.setQueryData(queryKey, tabs);
-    if (!userId || !businessId) return;
     const { error } = await supabase
       .from('team_members')
       .update({ mobile_tabs: tabs && { tabs } })

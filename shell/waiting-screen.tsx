@@ -2,13 +2,12 @@ import { Stack, useRouter } from 'expo-router';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { discardItem, drainNow, isWaiting, type OutboxItem, retryItem } from '@/data/outbox';
 import { useT } from '@/data/translation';
-import { copyText } from '@/platform/clipboard';
 import {
   Badge,
   Button,
   Card,
+  CopyButton,
   confirmDestructive,
-  describeError,
   EmptyState,
   ListRow,
   type Palette,
@@ -16,7 +15,6 @@ import {
   spacing,
   type,
   usePalette,
-  useToast,
 } from '@/ui';
 import { ageOf, describeItem, statusKey, useOutbox, writtenText } from './outbox-summary';
 
@@ -179,14 +177,8 @@ interface WrittenProps {
 /** The text of a write, to be read whole and taken elsewhere. */
 function Written({ item, palette, style }: WrittenProps) {
   const t = useT();
-  const { showToast } = useToast();
   const text = writtenText(item);
   if (text.trim() === '') return null;
-  const copy = () =>
-    copyText(text).then(
-      () => showToast({ title: t('common.copied'), variant: 'success' }),
-      (error) => showToast({ title: describeError(error), variant: 'error' }),
-    );
   return (
     <View style={[{ gap: spacing.sm }, style]}>
       {!describeItem(item, t).includes(text) && (
@@ -194,14 +186,7 @@ function Written({ item, palette, style }: WrittenProps) {
           {text}
         </Text>
       )}
-      <Button
-        variant="quiet"
-        size="small"
-        inline
-        palette={palette}
-        label={t('common.copy')}
-        onPress={() => void copy()}
-      />
+      <CopyButton size="small" inline palette={palette} text={text} />
     </View>
   );
 }

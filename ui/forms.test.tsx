@@ -57,6 +57,7 @@ function Form({ customer, replaces }: { customer: Customer; replaces?: boolean }
         palette={palette}
         submit={save}
         input={fields.name === '' ? null : fields}
+        missing={fields.phone === '' ? 'customers.detail.messages.noPhone' : null}
       />
     </>
   );
@@ -130,6 +131,34 @@ test('what a colleague changed while the form was open stays, and the second tap
   fireEvent.click(button());
   await screen.findByText('Saved');
   expect(write.mock.calls.map(([saved]) => saved)).toEqual([{ name: 'Ada Quill', phone: '2' }]);
+});
+
+test('what is typed after the tap, while the record is read once more, is not sent half-way', async () => {
+  write.mockClear();
+  stored.mockResolvedValueOnce({ name: 'Ada', phone: '1' });
+  render(<Stored />, { wrapper: App });
+  await screen.findByRole('textbox', { name: 'Name' });
+  type('Name', 'Ada Quill');
+  const { promise, resolve } = Promise.withResolvers<Customer>();
+  stored.mockReturnValueOnce(promise);
+  write.mockResolvedValueOnce('Saved');
+  fireEvent.click(button());
+  type('Phone', '0');
+  resolve({ name: 'Ada', phone: '1' });
+  await screen.findByText('Saved');
+  expect(write.mock.calls.map(([saved]) => saved)).toEqual([{ name: 'Ada Quill', phone: '1' }]);
+});
+
+test('a form that lacks something says so at once, before anything is read or sent', async () => {
+  write.mockClear();
+  stored.mockResolvedValueOnce({ name: 'Ada', phone: '1' });
+  render(<Stored />, { wrapper: App });
+  await screen.findByRole('textbox', { name: 'Name' });
+  stored.mockClear();
+  type('Phone', '');
+  fireEvent.click(button());
+  expect(screen.getByText(/phone number/)).toBeTruthy();
+  expect([stored.mock.calls, write.mock.calls]).toEqual([[], []]);
 });
 
 test('a late answer is told, and closes its form only when that is in front again', async () => {

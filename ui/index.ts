@@ -21,6 +21,7 @@ export {
 } from './color';
 export * from './color-tokens';
 export * from './confirm';
+export { CopyButton } from './copy-button';
 export * from './country-options';
 export * from './date-range-picker';
 export * from './dates';

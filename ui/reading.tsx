@@ -169,12 +169,15 @@ interface Latest {
   isLatest: boolean;
   /** Why it wasn't, when nobody has told yet. */
   problem: Error | null;
+  /** What a form on the page lies over. */
+  records: readonly unknown[];
   readAgain: () => Promise<unknown>;
 }
 
 export const LatestRead = createContext<Latest>({
   isLatest: true,
   problem: null,
+  records: [],
   readAgain: () => Promise.resolve(),
 });
 
@@ -188,6 +191,7 @@ function useLatestRead(read: Read<unknown>): Latest {
   const own = { isLatest, problem: isUntold ? noSignal() : null };
   return {
     ...(outer.isLatest ? own : outer),
+    records: [...outer.records, read.data],
     readAgain: () => Promise.all([outer.readAgain(), read.refetch()]),
   };
 }

@@ -2,6 +2,8 @@ import { useContext, useLayoutEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { answerWithin } from '@/data/answer-within';
 import { useIsOnline } from '@/data/online';
+import { useT } from '@/data/translation';
+import type { MessageKey } from '@/i18n';
 import { Button } from './button';
 import { confirmDestructive } from './confirm';
 import { describeError } from './errors';
@@ -18,9 +20,11 @@ interface SubmitFooterProps<Input> {
   input: Input | null;
   /** What else is in the way. */
   problem?: Error | null;
+  /** What the member has yet to put right; told once they try to send the form. */
+  missing?: MessageKey | null;
   /** A second, quieter way to send the form. */
   other?: { label: string; input: Input | null };
-  /** The service takes the record as a whole: what colleagues have changed since it was read stays. */
+  /** The service takes the page's record as a whole: what colleagues have changed since it was read stays. */
   replaces?: boolean;
   /** For one of several groups that are saved by themselves. */
   quiet?: boolean;
@@ -30,8 +34,10 @@ interface SubmitFooterProps<Input> {
 
 /** The end of a form: the button that sends it, and above it what went wrong. */
 export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
-  const { palette, input, problem, replaces = false, quiet = false, other, onCancel } = props;
+  const { palette, input, problem, missing = null, replaces = false, quiet = false, other, onCancel } = props;
+  const t = useT();
   const latest = useContext(LatestRead);
+  const [wasTried, setTried] = useState(false);
   const overLatest = useSubmitOverLatest(props);
   const submit = replaces ? overLatest : props.submit;
   const send = {
@@ -39,12 +45,19 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
     label: submit.label,
     busy: submit.busy,
     disabled: input === null || !latest.isLatest,
-    onPress: () => input !== null && submit.send(input),
+    onPress() {
+      // A form that is empty once it has been sent must not complain of that while it closes.
+      setTried(missing !== null);
+      if (input !== null && missing === null) submit.send(input);
+    },
   };
   const reason = submit.problem ?? problem ?? (latest.isLatest ? null : latest.problem);
   return (
     <>
-      <ErrorText palette={palette} message={reason && describeError(reason)} />
+      <ErrorText
+        palette={palette}
+        message={wasTried && missing ? t(missing) : reason && describeError(reason)}
+      />
       {onCancel ? (
         <FormButtons {...send} onCancel={onCancel} />
       ) : (
@@ -66,14 +79,14 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
 const PATIENCE = 2000;
 
 /** Reads the record once more, and sends the form as it lies over that; on a poor signal, as the member saw it. */
-function useSubmitOverLatest<Input>({ submit, input }: SubmitFooterProps<Input>): Submit<Input> {
-  const { readAgain } = useContext(LatestRead);
+function useSubmitOverLatest<Input>({ submit, input, missing }: SubmitFooterProps<Input>): Submit<Input> {
+  const { records, readAgain } = useContext(LatestRead);
   const isOnline = useIsOnline();
   const [isReading, setReading] = useState(false);
-  const drawn = useRef(input);
+  const drawn = useRef({ input, missing, records });
   useLayoutEffect(() => {
-    drawn.current = input;
-  }, [input]);
+    drawn.current = { input, missing, records };
+  });
 
   async function send(seen: Input) {
     setReading(true);
@@ -81,7 +94,10 @@ function useSubmitOverLatest<Input>({ submit, input }: SubmitFooterProps<Input>)
     // The form is drawn anew first.
     await new Promise((resolve) => setTimeout(resolve));
     setReading(false);
-    submit.send(drawn.current ?? seen);
+    const now = drawn.current;
+    // Over the same record only the member's typing has gone on, and may be half-way.
+    const isSame = now.records.every((record, place) => record === records[place]);
+    submit.send(isSame || now.input === null || now.missing ? seen : now.input);
   }
   return { ...submit, busy: submit.busy || isReading, send: (seen) => void send(seen) };
 }

@@ -13,10 +13,10 @@ interface Content {
 export function notificationModules(expo: ExpoClasses, device: Device, { permission }: System) {
   const notices = permission('POST_NOTIFICATIONS');
   const channels = new Map<string, object>();
-  const tapOn = ({ id, title, body, data }: Notice) => ({
+  const tapOn = ({ id, sentAt = 0, title, body, data }: Notice) => ({
     actionIdentifier: 'expo.modules.notifications.actions.DEFAULT',
     notification: {
-      date: Date.now(),
+      date: sentAt,
       request: { identifier: id, content: { title, body, dataString: JSON.stringify(data) }, trigger: null },
     },
   });

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { keepForDraft, useDraft } from '@/data/drafts';
 import type { PickedFile } from '@/data/file-sending';
-import { keyedError } from '@/data/keyed-error';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
@@ -113,22 +112,13 @@ function ExpenseForm({ palette, zone }: { palette: Palette; zone: string }) {
       done: () => ({ title: t('mobile.expense.added'), variant: 'success' }),
     },
   );
-  const [wasTried, setTried] = useState(false);
-  const missing = missingIn(fields);
-  const submit = {
-    ...save,
-    problem: wasTried && missing ? keyedError(missing, 'The expense is not complete') : save.problem,
-    send: (expense: NewBusinessExpense) => {
-      // The form is empty once it has been sent, and must not complain of that while it closes.
-      setTried(missing !== null);
-      if (!missing) save.send(expense);
-    },
-  };
   const form = { palette, fields, edit };
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter palette={palette} submit={submit} input={toExpense(fields)} />}
+      footer={
+        <SubmitFooter palette={palette} submit={save} input={toExpense(fields)} missing={missingIn(fields)} />
+      }
     >
       <Card palette={palette}>
         <Field

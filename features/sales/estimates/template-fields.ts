@@ -1,4 +1,4 @@
-import { keyedError } from '@/data/keyed-error';
+import type { MessageKey } from '@/i18n';
 import { amountText } from '@/rules';
 import type { BusinessTax } from '../business-tax';
 import {
@@ -48,9 +48,7 @@ export function templateInput(
   };
 }
 
-export function whatIsMissing({ name, lineItems }: TemplateInput): Error | null {
-  if (name === '') return keyedError('mobile.quoteTemplate.needName', 'The template has no name');
-  return lineItems.length === 0
-    ? keyedError('mobile.quoteTemplate.needLine', 'The template has no line with a description')
-    : null;
+export function missingIn({ name, lineItems }: TemplateInput): MessageKey | null {
+  if (name === '') return 'mobile.quoteTemplate.needName';
+  return lineItems.length === 0 ? 'mobile.quoteTemplate.needLine' : null;
 }

@@ -2,7 +2,6 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { useBusinessTimezone } from '@/data/business-settings';
-import { keyedError } from '@/data/keyed-error';
 import { inEnglish, useT } from '@/data/translation';
 import type { Translator } from '@/i18n';
 import { initialSchedule, visitIntervalKey, zonedToday } from '@/rules';
@@ -88,12 +87,6 @@ function EnrolForm({ palette, customer, plans }: EnrolFormProps) {
     leave: useWayBack(`/customer/${customer.id}`),
     done: () => ({ title: t('mobile.act.addedToName', { name: plan?.name ?? '' }), variant: 'success' }),
   });
-  const [wasTried, setTried] = useState(false);
-  const send = (enrolment: Enrolment) => {
-    setTried(true);
-    if (plan) save.send(enrolment);
-  };
-  const noPlan = keyedError('mobile.newAgreement.choosePlan', 'No plan was chosen');
 
   if (plans.length === 0) {
     return (
@@ -112,8 +105,9 @@ function EnrolForm({ palette, customer, plans }: EnrolFormProps) {
       footer={
         <SubmitFooter
           palette={palette}
-          submit={{ ...save, send, problem: wasTried && !plan ? noPlan : save.problem }}
+          submit={save}
           input={{ planId: plan?.id ?? '', startedOn, propertyId, autoRenew }}
+          missing={plan ? null : 'mobile.newAgreement.choosePlan'}
         />
       }
     >

@@ -1,0 +1,22 @@
+import type { ComponentProps } from 'react';
+import { useT } from '@/data/translation';
+import { copyText } from '@/platform/clipboard';
+import { Button } from './button';
+import { describeError } from './errors';
+import { useToast } from './toast';
+
+interface CopyButtonProps extends Pick<ComponentProps<typeof Button>, 'palette' | 'size' | 'inline'> {
+  text: string;
+}
+
+/** Lets the member take a text elsewhere. */
+export function CopyButton({ text, ...look }: CopyButtonProps) {
+  const t = useT();
+  const { showToast } = useToast();
+  const copy = () =>
+    copyText(text).then(
+      () => showToast({ title: t('common.copied'), variant: 'success' }),
+      (error) => showToast({ title: t('common.copy'), description: describeError(error), variant: 'error' }),
+    );
+  return <Button variant="quiet" {...look} label={t('common.copy')} onPress={() => void copy()} />;
+}
