@@ -93,8 +93,8 @@ test('without a signal the day goes on, and reaches the office in order afterwar
   await expect(page.getByText('14 Mill Lane')).toBeVisible();
   await expect(page.getByText('4711')).toBeVisible();
   await button(page, 'Clock in').click();
-  await chooseStage(page, 'Travelling');
-  await chooseStage(page, 'On site');
+  await moveOnTo(page, 'Travelling');
+  await moveOnTo(page, 'On site');
   await expect(page.getByText('3 changes waiting for a signal')).toBeVisible();
 
   await page.reload();

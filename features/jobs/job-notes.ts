@@ -1,5 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
+import { deleteRow } from '@/data/delete-row';
 import { useDraft } from '@/data/drafts';
 import { keyedError } from '@/data/keyed-error';
 import { performOrQueue } from '@/data/outbox';
@@ -107,11 +108,7 @@ export function useDeleteJobNote(jobId: string) {
     id: jobId,
     async write(noteId: string) {
       if (!businessId) throw keyedError('mobile.notReady.yet', 'Not ready yet');
-      const { error } = await supabase
-        .from('job_notes')
-        .delete()
-        .match({ id: noteId, business_id: businessId });
-      if (error) throw error;
+      await deleteRow('job_notes', { id: noteId, business_id: businessId });
     },
   });
 }

@@ -1,7 +1,9 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest';
 import { startApp } from '@/data/test-app';
+import type { PermissionKey } from '@/rules/permissions';
 import type { Fault } from '@/sandbox/faults';
+import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
@@ -11,8 +13,8 @@ const { useJobDetail } = await import('./job-detail');
 const { outboxSnapshot, retryItem } = await import('@/data/outbox');
 const { useSession } = await import('@/data/session');
 
-async function openJob() {
-  const business = await createBusiness(sandbox, { members: [{ name: 'Tom Reed' }], jobs: [{}] });
+async function openJob(role: { permissions?: PermissionKey[] } = {}) {
+  const business = await createBusiness(sandbox, { members: [{ name: 'Tom Reed', ...role }], jobs: [{}] });
   const [member] = business.members;
   const [{ id }] = business.jobs;
   const { run } = await signIn(member);
@@ -28,7 +30,7 @@ async function openJob() {
   await vi.waitFor(() => expect(job.current.member).not.toBeNull());
   await vi.waitFor(() => expect(job.current.notes).toEqual([]));
   await vi.waitFor(() => expect(job.current.detail?.workflowStageKey).toBe('scheduled'));
-  return { id, job };
+  return { id, business_id: business.id, member, job };
 }
 
 const storedStage = async (id: string) => {
@@ -99,6 +101,24 @@ test('a note shows once it is stored, and goes when it is deleted', async () => 
   );
   await job.current.deleteNote.mutateAsync(job.current.notes?.[0]?.id ?? '');
   await vi.waitFor(() => expect(job.current.notes).toEqual([]));
+});
+
+test('a note that the member may not delete stays, and they are told', async () => {
+  const { id, business_id, member, job } = await openJob({ permissions: ['jobs:read'] });
+  const { id: noteId } = await insertRow(sandbox.db, 'job_notes', {
+    job_id: id,
+    business_id,
+    author_id: member.userId,
+    author_name: member.name,
+    body: 'Key under the mat',
+  });
+  await expect(job.current.deleteNote.mutateAsync(noteId)).rejects.toMatchObject({
+    messageKey: 'mobile.queueStatus.notAllowed',
+  });
+  await vi.waitFor(() => expect(job.current.notes).toMatchObject([{ id: noteId }]));
+  // Whoever is second to delete one has what they wanted.
+  await sandbox.db.query('delete from job_notes where id = $1', [noteId]);
+  await job.current.deleteNote.mutateAsync(noteId);
 });
 
 test('a note is done once it has arrived, also on a line too slow to show it', async () => {

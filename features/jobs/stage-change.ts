@@ -1,5 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { isWaiting, outboxSnapshot, performOrQueue, useSentLate } from '@/data/outbox';
+import { useSyncExternalStore } from 'react';
+import { isWaiting, outboxSnapshot, performOrQueue, subscribeToOutbox, useSentLate } from '@/data/outbox';
 import type { MessageKey } from '@/i18n';
 import { feelFailure, feelSuccess } from '@/platform/haptics';
 import { defaultStageColor } from '@/rules';
@@ -40,9 +41,10 @@ export interface StageChangeRequest {
 
 export function useChangeStage(jobId: string) {
   const client = useQueryClient();
+  const waitingKey = useSyncExternalStore(subscribeToOutbox, () => waitingStage(jobId));
   const arrivedKey = useSentLate('job-stage', jobId).at(-1)?.stageKey;
   /** Where the service will find the job: the page may still show the stage from before the member's last change. */
-  const stageBefore = (shownKey: string) => waitingStage(jobId) ?? arrivedKey ?? shownKey;
+  const stageBefore = (shownKey: string) => waitingKey ?? arrivedKey ?? shownKey;
   const change = useMutation({
     mutationFn({ stageKey, stageLabel, fromStageKey }: StageChangeRequest) {
       const expectedStageKey = COMPLETION_STAGE_KEYS.has(stageKey) && stageBefore(fromStageKey);

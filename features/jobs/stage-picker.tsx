@@ -39,9 +39,10 @@ export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palett
   const stages = stagesFor(workflows, tradeConfigId);
   if (!canWrite || stages.length === 0) return null;
 
-  const place = stages.findIndex((stage) => stage.key === currentKey);
-  const current = stages[place];
-  const following = current && stages[place + 1];
+  const current = stages.find((stage) => stage.key === currentKey);
+  // Without a signal the page stays on the stage that the office knows, while the work moves on.
+  const reachedKey = change.stageBefore(currentKey);
+  const following = stages.find((_stage, place) => stages[place - 1]?.key === reachedKey);
   // A job is called off on purpose, not by the button that moves the work on.
   const next = following?.key === 'cancelled' ? undefined : following;
   const label = current?.label ?? currentKey;
@@ -50,7 +51,7 @@ export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palett
 
   async function choose(stage: StageOption) {
     setOpen(false);
-    if (stage.key === change.stageBefore(currentKey)) return;
+    if (stage.key === reachedKey) return;
     const notice = CUSTOMER_NOTICE_STAGES.get(stage.key);
     const answer =
       notice &&

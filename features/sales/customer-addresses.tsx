@@ -1,5 +1,4 @@
 import { useRouter } from 'expo-router';
-import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import {
@@ -27,24 +26,7 @@ interface CustomerAddressesProps {
 /** Where work is done for a customer. */
 export function CustomerAddresses({ customer, canWrite, palette }: CustomerAddressesProps) {
   const t = useT();
-  const router = useRouter();
   const { id, properties } = customer;
-  const ofCustomer = `customerId=${id}`;
-  const deletion = useDeleteProperty(id);
-  const remove = useSubmit(deletion, {
-    label: t('mobile.customer.deleteThisAddress'),
-    done: () => ({ title: t('mobile.customer.addressDeleted'), variant: 'success' }),
-    couldNot: t('mobile.customer.couldNotDeleteAddress'),
-  });
-  const confirmRemoval = (site: CustomerSite) => {
-    const label = site.label || shortAddress(site.address) || t('mobile.customer.thisAddress');
-    confirmDestructive({
-      title: t('mobile.customer.deleteAddressAsk'),
-      message: t('mobile.customer.deleteAddressWarn', { label }),
-      onConfirm: () => remove.send(site.id),
-    });
-  };
-
   return (
     <Card
       palette={palette}
@@ -54,7 +36,7 @@ export function CustomerAddresses({ customer, canWrite, palette }: CustomerAddre
           <AddLink
             palette={palette}
             label={t('mobile.customer.addAnAddress')}
-            href={`/property/new?${ofCustomer}`}
+            href={`/property/new?customerId=${id}`}
           />
         )
       }
@@ -69,45 +51,35 @@ export function CustomerAddresses({ customer, canWrite, palette }: CustomerAddre
         <PropertyRow
           key={site.id}
           palette={palette}
+          customerId={id}
           site={site}
+          canWrite={canWrite}
           last={index === properties.length - 1}
-          onEdit={canWrite ? () => router.navigate(`/property/${site.id}?${ofCustomer}`) : undefined}
-        >
-          {canWrite && (
-            <IconButton
-              palette={palette}
-              icon="trash-outline"
-              size={20}
-              label={t('mobile.customer.deleteThisAddress')}
-              busy={deletion.isPending && deletion.variables === site.id}
-              onPress={() => confirmRemoval(site)}
-            />
-          )}
-        </PropertyRow>
+        />
       ))}
     </Card>
   );
 }
 
 interface PropertyRowProps {
+  customerId: string;
   site: CustomerSite;
+  canWrite: boolean;
   palette: Palette;
   last: boolean;
-  /** Absent for a member who may not change addresses. */
-  onEdit: (() => void) | undefined;
-  children: ReactNode;
 }
 
-function PropertyRow({ site, palette, last, onEdit, children }: PropertyRowProps) {
+function PropertyRow({ customerId, site, canWrite, palette, last }: PropertyRowProps) {
   const t = useT();
+  const router = useRouter();
   const address = shortAddress(site.address) ?? t('mobile.customer.noAddress');
   const quiet = [type.caption, { color: palette.mutedForeground }];
   return (
     <View style={[styles.row, !last && [styles.divided, { borderBottomColor: palette.border }]]}>
       <Touch
-        role={onEdit ? 'button' : 'none'}
-        disabled={!onEdit}
-        onPress={onEdit}
+        role={canWrite ? 'button' : 'none'}
+        disabled={!canWrite}
+        onPress={() => router.navigate(`/property/${site.id}?customerId=${customerId}`)}
         style={({ pressed }) => [styles.texts, pressed && { backgroundColor: palette.muted }]}
       >
         <View style={styles.heading}>
@@ -121,8 +93,40 @@ function PropertyRow({ site, palette, last, onEdit, children }: PropertyRowProps
         {site.label ? <Text style={quiet}>{address}</Text> : null}
         {site.notes ? <Text style={quiet}>{site.notes}</Text> : null}
       </Touch>
-      {children}
+      {canWrite && <DeleteAddress palette={palette} customerId={customerId} site={site} />}
     </View>
+  );
+}
+
+/** Every address has a write of its own, so that several can be on their way. */
+function DeleteAddress({
+  customerId,
+  site,
+  palette,
+}: Pick<PropertyRowProps, 'customerId' | 'site' | 'palette'>) {
+  const t = useT();
+  const remove = useSubmit(useDeleteProperty(customerId), {
+    label: t('mobile.customer.deleteThisAddress'),
+    done: () => ({ title: t('mobile.customer.addressDeleted'), variant: 'success' }),
+    couldNot: t('mobile.customer.couldNotDeleteAddress'),
+  });
+  const confirmRemoval = () => {
+    const label = site.label || shortAddress(site.address) || t('mobile.customer.thisAddress');
+    confirmDestructive({
+      title: t('mobile.customer.deleteAddressAsk'),
+      message: t('mobile.customer.deleteAddressWarn', { label }),
+      onConfirm: () => remove.send(site.id),
+    });
+  };
+  return (
+    <IconButton
+      palette={palette}
+      icon="trash-outline"
+      size={20}
+      label={remove.label}
+      busy={remove.busy}
+      onPress={confirmRemoval}
+    />
   );
 }
 

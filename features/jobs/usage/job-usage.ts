@@ -2,6 +2,7 @@ import { queryOptions, useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
+import { deleteRow } from '@/data/delete-row';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
@@ -208,9 +209,8 @@ export const useRemoveUsage = (jobId: string) =>
   useWrite({
     changes: 'job-usage',
     id: jobId,
-    async write({ id, kind }: Pick<JobUsageEntry, 'id' | 'kind'>) {
-      if (kind !== 'adhoc') return apiDelete(`${pathOf(jobId)}/${pathId(id)}?kind=${kind}`);
-      const { error } = await supabase.from('job_adhoc_items').delete().eq('id', id);
-      if (error) throw error;
-    },
+    write: ({ id, kind }: Pick<JobUsageEntry, 'id' | 'kind'>): Promise<unknown> =>
+      kind === 'adhoc'
+        ? deleteRow('job_adhoc_items', { id })
+        : apiDelete(`${pathOf(jobId)}/${pathId(id)}?kind=${kind}`),
   });

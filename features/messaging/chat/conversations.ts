@@ -1,10 +1,9 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
-import { keyedError } from '@/data/keyed-error';
+import { deleteRow } from '@/data/delete-row';
 import { useRealtimeTable } from '@/data/live-changes';
 import { useMyTeamMemberId } from '@/data/my-team-member';
-import { isOffline } from '@/data/outbox';
 import { inGroups, readAll } from '@/data/read-all';
 import { refreshTogether } from '@/data/refresh-together';
 import { useSession } from '@/data/session';
@@ -159,17 +158,6 @@ export function useMarkChannelRead() {
 export const useDeleteChannel = () =>
   useWrite({
     changes: 'chat-list',
-    async write({ channelId }: Pick<ChatConversation, 'channelId'>) {
-      const { data, error } = await supabase.from('chat_channels').delete().eq('id', channelId).select('id');
-      if (error && !isOffline(error)) throw error;
-      // A refusal touches no row and says nothing; without an answer it may be done.
-      if (data?.length || (await isGone(channelId))) return;
-      throw error ?? keyedError('mobile.queueStatus.notAllowed', 'Not allowed');
-    },
+    write: ({ channelId }: Pick<ChatConversation, 'channelId'>) =>
+      deleteRow('chat_channels', { id: channelId }),
   });
-
-async function isGone(channelId: string): Promise<boolean> {
-  const { data, error } = await supabase.from('chat_channels').select('id').eq('id', channelId);
-  if (error) throw error;
-  return data.length === 0;
-}
