@@ -16,7 +16,7 @@ async function moveOnTo(page: Page, stage: string) {
 const timeOf = (member: { id: string }) =>
   sandbox.db.query(
     `select *, round(extract(epoch from clock_out - clock_in) / 3600, 1)::float as hours
-     from time_entries where team_member_id = $1`,
+     from time_entries where team_member_id = $1 order by clock_in, clock_out`,
     [member.id],
   );
 
