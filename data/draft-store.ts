@@ -68,6 +68,10 @@ export async function countDrafts(userId: string, place = ''): Promise<number> {
   return drafts.now().filter((draft) => draft.userId === userId && draft.record.startsWith(place)).length;
 }
 
+/** What was begun on a record goes with it: such places end in its id. */
+export const forgetDraftsOn = (recordId: string): void =>
+  editDrafts((all) => all.filter(({ record }) => !record.endsWith(`:${recordId}`)));
+
 export async function forgetDrafts(userId: string): Promise<void> {
   await drafts.load();
   editDrafts((all) => all.filter((draft) => draft.userId !== userId));

@@ -150,6 +150,11 @@ export async function countSendingFiles(userId: string, place = ''): Promise<num
   return sendingFiles.now().filter((file) => file.userId === userId && file.record.startsWith(place)).length;
 }
 
+/** What was picked for a record goes with it: such places end in its id. */
+export function forgetFilesOn(recordId: string): void {
+  for (const { id, record } of sendingFiles.now()) if (record.endsWith(`:${recordId}`)) void dropFile(id);
+}
+
 export async function forgetSendingFiles(userId: string): Promise<void> {
   await sendingFiles.load();
   const left = sendingFiles.now().filter((file) => file.userId === userId);

@@ -3,7 +3,9 @@ import { useState } from 'react';
 import { answerWithin } from './answer-within';
 import { ApiError } from './api';
 import { type Change, listsShowing, touchedBy } from './data-sets';
+import { forgetDraftsOn } from './draft-store';
 import { isOffline } from './outbox';
+import { forgetFilesOn } from './sending-files';
 
 interface Write<Input, Answer> {
   write: (input: Input) => Promise<Answer>;
@@ -43,6 +45,10 @@ export function useWrite<Input = void, Answer = unknown>(options: Write<Input, A
     onSuccess: () => {
       const touched = touchedBy(changes, id);
       if (!isEnd) return refreshed(client, touched);
+      if (id) {
+        forgetDraftsOn(id);
+        forgetFilesOn(id);
+      }
       for (const queryKey of touched.filter(([, record]) => record === id)) {
         client.removeQueries({ queryKey, type: 'inactive' });
         // Its own page shows it on the way out; whoever opens that next is told that it is gone.

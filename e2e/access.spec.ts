@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test';
 import { createBusiness } from '@/sandbox/testing';
-import { button, fillInSignIn, findSignal, loseSignal, openAs, sandbox, test } from './support';
+import { button, fillInSignIn, findSignal, loseSignal, openAs, openTab, sandbox, test } from './support';
 
 test('a suspended business keeps its people out until that is resolved', async ({ page }) => {
   const { id, members } = await createBusiness(sandbox, { business: { status: 'suspended' } });
@@ -64,7 +64,7 @@ test('a session that was ended elsewhere leads back to sign-in, and leaves nothi
   await expect(page.getByRole('textbox', { name: 'Password' })).toBeVisible();
 
   await fillInSignIn(page, next.members[0]);
-  await page.getByRole('tab', { name: 'Jobs' }).click();
+  await openTab(page, 'Jobs');
   await expect(page.getByText('Fit a new tap')).toBeVisible();
   await expect(page.getByText('Swap the old pump')).toHaveCount(0);
 });

@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
-import { button, holdUp, openAs, sandbox, test } from './support';
+import { button, holdUp, openAs, openTab, sandbox, test } from './support';
 
 test('a caller who is not on file is added while their job is being booked, then gets another number', async ({
   page,
@@ -35,7 +35,7 @@ test('a caller who is not on file is added while their job is being booked, then
   // A message lies over the header until it is tapped.
   await page.getByText('Job booked').click();
 
-  await page.getByRole('tab', { name: 'More' }).click();
+  await openTab(page, 'More');
   await button(page, /^Customers/).click();
   await button(page, 'Open Ada Quill').click();
   await button(page, 'Edit this customer').click();

@@ -2,7 +2,17 @@ import { expect, type Page } from '@playwright/test';
 import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
 import { chooseStage, writeNote } from './on-site';
-import { button, findSignal, loseSignal, openAs, remembered, sandbox, signIn, test } from './support';
+import {
+  button,
+  findSignal,
+  loseSignal,
+  openAs,
+  openTab,
+  remembered,
+  sandbox,
+  signIn,
+  test,
+} from './support';
 
 /** An office and a technician, who services a boiler today. */
 const openBusiness = () => createBusiness(sandbox, { members: [{ role: 'owner' }, {}] });
@@ -33,7 +43,7 @@ test('a technician does a job, and the office sees each step as it happens', asy
   await page.addInitScript('HTMLAnchorElement.prototype.click = function () { handOver(this.href); }');
 
   await signIn(page, tom);
-  await page.getByRole('tab', { name: 'Jobs' }).click();
+  await openTab(page, 'Jobs');
   await button(page, /^Annual boiler service.*Scheduled.*\d\d:\d\d$/).click();
   await button(page, 'Call').click();
   await button(page, 'Navigate').click();

@@ -214,7 +214,8 @@ test('on a slow line several people are taken out of a group at once, and one wh
   const whoToAdd = button(page, /Who to add/);
   await whoToAdd.click();
   await page.getByRole('button', { name: 'Tom Reed', exact: true }).click();
-  await page.keyboard.press('Escape');
+  // Beside the sheet.
+  await button(page, 'Close').click({ position: { x: 20, y: 20 } });
   await button(page, /^Add$/).click();
   await expect(whoToAdd).toContainText('Pick somebody');
   await expect(said(page, 'Tom Reed')).toBeVisible();

@@ -94,7 +94,7 @@ test('the office corrects the job of time that still runs, knowing that it stops
   await page.getByRole('button', { name: /^Whose/ }).click();
   await button(page, 'Tom Reed').click();
   await button(page, /Still running/).click();
-  await button(page, 'Job').click();
+  await page.getByRole('button', { name: 'Job', exact: true }).click();
   await page.getByText('Choose a job').click();
   await button(page, /Annual boiler service/).click();
   await button(page, 'Save').click();
@@ -107,4 +107,30 @@ test('the office corrects the job of time that still runs, knowing that it stops
     [entry?.id],
   );
   expect(stored).toEqual({ job_id: jobs[0].id, runs: false });
+});
+
+test('hours that a colleague corrects stay corrected when their member says what they were', async ({
+  page,
+}) => {
+  const { id, members } = await createBusiness(sandbox);
+  const [tom] = members;
+  const day = '2026-12-30';
+  const entry = await insertRow(sandbox.db, 'time_entries', {
+    business_id: id,
+    team_member_id: tom.id,
+    clock_in: `${day}T08:00:00Z`,
+    clock_out: `${day}T16:00:00Z`,
+  });
+  // Nobody tells this phone of the change.
+  await page.routeWebSocket(/./, () => undefined);
+  await openAs(page, tom, `/timesheet/${entry.id}?memberId=${tom.id}&date=${day}`);
+  await button(page, 'Travel').click();
+  await expect(button(page, 'Save')).toBeEnabled();
+  await sandbox.db.query(`update time_entries set clock_out = '${day}T15:00:00Z' where id = $1`, [entry.id]);
+  await button(page, 'Save').click();
+  await expect(page.getByText('Shift updated')).toBeVisible();
+  const [stored] = await sandbox.db.query('select entry_type, clock_out from time_entries where id = $1', [
+    entry.id,
+  ]);
+  expect(stored).toEqual({ entry_type: 'travel', clock_out: `${day}T15:00:00+00:00` });
 });

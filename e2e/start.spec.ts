@@ -7,6 +7,7 @@ import {
   findSignal,
   loseSignal,
   openAs,
+  openTab,
   remembered,
   sandbox,
   signIn,
@@ -21,7 +22,7 @@ test('without a signal the app opens with what it knows, and catches up by itsel
 
   await loseSignal(page);
   await page.goto('/');
-  await page.getByRole('tab', { name: 'Jobs' }).click();
+  await openTab(page, 'Jobs');
   await page.getByText('Annual boiler service').click();
   await expect(page.getByText('14 Mill Lane')).toBeVisible();
   await page.goBack();

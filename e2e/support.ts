@@ -51,6 +51,12 @@ export async function openAs(page: Page, member: Credentials, path = '/') {
   await page.goto(path);
 }
 
+/** Opens a tab and waits until the last one is out of sight: the same button may stand on both. */
+export async function openTab(page: Page, name: string) {
+  await page.getByRole('tab', { name }).click();
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText([name]);
+}
+
 /** Cuts the phone off. The app itself still opens: it is installed. */
 export async function loseSignal(page: Page) {
   // The browser asks before a page that no server has sent may reach this machine.

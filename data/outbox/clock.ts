@@ -1,6 +1,7 @@
 import { supabase } from '../backend';
 import { isRowId } from '../operation-ids';
-import { checkInserted, dataOf, errorCode } from './backend-answer';
+import { checkInserted, dataOf } from './backend-answer';
+import { isForGoneJob } from './gone-job';
 import type { OperationPayloads } from './item';
 import { NothingMatched } from './operation-errors';
 
@@ -41,8 +42,7 @@ export async function switchTime(payload: Switch, id: string, signal: AbortSigna
     clock_in_longitude: payload.longitude,
   };
   const inserted = await entries().insert(entry).abortSignal(signal);
-  const isRefused = ['23503', '42501'].includes(errorCode(inserted.error));
-  if (isRefused && entry.job_id && (await isJobGone(entry.job_id, signal))) {
+  if (entry.job_id && (await isForGoneJob(inserted.error, entry.job_id, signal))) {
     // The member has worked these hours, whatever the office did with the job meanwhile.
     checkInserted(
       await entries()
@@ -130,11 +130,6 @@ const closing = ({ latitude, longitude }: ClockOut, at: string) => ({
   clock_out_latitude: latitude,
   clock_out_longitude: longitude,
 });
-
-async function isJobGone(jobId: string, signal: AbortSignal): Promise<boolean> {
-  const job = supabase.from('jobs').select('id').eq('id', jobId);
-  return dataOf(await job.abortSignal(signal).maybeSingle()) === null;
-}
 
 const latest = (one: string, other = one): string => (Date.parse(other) > Date.parse(one) ? other : one);
 

@@ -10,6 +10,7 @@ import { isRowId } from '../operation-ids';
 import { answerChecklist, answerSafetyForm } from './answers';
 import { checkInserted } from './backend-answer';
 import { clockOut, switchTime } from './clock';
+import { isForGoneJob } from './gone-job';
 import type { OperationKind, OperationPayloads } from './item';
 import { FileGone } from './operation-errors';
 
@@ -90,7 +91,12 @@ async function addNote(note: OperationPayloads['job-note'], id: string, signal: 
     author_name: note.authorName,
     body: note.body,
   };
-  checkInserted(await supabase.from('job_notes').insert(row).abortSignal(signal));
+  const inserted = await supabase.from('job_notes').insert(row).abortSignal(signal);
+  if (await isForGoneJob(inserted.error, note.jobId, signal)) {
+    const messageKey = 'errors.jobs.gone';
+    throw new ApiError(404, translateNow(messageKey), { messageKey });
+  }
+  checkInserted(inserted);
 }
 
 const changes: Record<OperationKind, Change> = {

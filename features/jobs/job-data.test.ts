@@ -7,6 +7,7 @@ const { sandbox, signIn } = await startApp();
 const { useSession } = await import('@/data/session');
 const { findJobs } = await import('./find-jobs');
 const { fetchJobDetail, jobKey, useDeleteJob, useJobDetail } = await import('./job-detail');
+const { useNoteDraft } = await import('./job-notes');
 const { useCreateJob, useJobs, usePagedJobs } = await import('./job-list');
 const { useMySchedule } = await import('./my-schedule');
 const { useMyTeamMemberId } = await import('@/data/my-team-member');
@@ -115,6 +116,7 @@ test('every list follows when a job is booked or deleted, and a deleted one leav
     paged: usePagedJobs({ ...everything, sort: 'recent' }).items,
     create: useCreateJob().mutateAsync,
     remove: useDeleteJob(jobs[0].id).mutateAsync,
+    notes: jobs.map(({ id }) => useNoteDraft(id)),
   }));
   const bothHave = (count: number) =>
     vi.waitFor(() => {
@@ -127,9 +129,11 @@ test('every list follows when a job is booked or deleted, and a deleted one leav
   await bothHave(4);
 
   client.setQueryData(jobKey(jobs[0].id), await fetchJobDetail(jobs[0].id));
+  for (const note of app.current.notes) note.change('Begun');
   expect(await app.current.remove()).toEqual({ title: jobs[0].title });
   await bothHave(3);
   expect(client.getQueryData(jobKey(jobs[0].id))).toBeUndefined();
+  expect(app.current.notes.map(({ value }) => value)).toEqual(['', 'Begun', 'Begun']);
   for (const id of [jobs[0].id, 'no-such-job']) expect(await fetchJobDetail(id)).toBeNull();
 });
 

@@ -129,6 +129,15 @@ test('a note is done once it has arrived, also on a line too slow to show it', a
   expect(Date.now() - began).toBeLessThan(10_000);
 });
 
+test('a note for a job that a colleague has deleted is refused, and the job known to be gone', async () => {
+  const { id, job } = await openJob();
+  await sandbox.db.query('delete from jobs where id = $1', [id]);
+  await expect(job.current.addNote.mutateAsync(note('Filter cleaned'))).rejects.toMatchObject({
+    messageKey: 'errors.jobs.gone',
+  });
+  await vi.waitFor(() => expect(job.current.detail).toBeNull());
+});
+
 test('a note that waits is listed by its beginning; one that is too long is refused', async () => {
   const { id, job } = await openJob();
   await sandbox.faults.add({ path: '/rest/v1/job_notes', method: 'POST', answer: 'unreachable', times: 20 });

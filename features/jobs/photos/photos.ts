@@ -4,6 +4,7 @@ import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
 import { type PickedFile, useFileSending, useUnsentFiles } from '@/data/file-sending';
+import { isRowId } from '@/data/operation-ids';
 import { performOrQueue } from '@/data/outbox';
 import { signedLinks } from '@/data/signed-links';
 import { useWrite } from '@/data/use-write';
@@ -82,6 +83,7 @@ export function useJobPhoto(photoId: string) {
 }
 
 async function fetchJobPhoto(photoId: string): Promise<(JobPhoto & { jobId: string }) | null> {
+  if (!isRowId(photoId)) return null;
   const { data, error } = await supabase.from('job_photos').select(COLUMNS).eq('id', photoId).maybeSingle();
   if (error) throw error;
   if (!data) return null;

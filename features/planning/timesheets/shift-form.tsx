@@ -136,6 +136,7 @@ function Save({ palette, memberId, zone, entry, fields }: SaveProps) {
   const isRunning = entry?.clock_out === null;
   return (
     <SubmitFooter
+      replaces={entry !== undefined}
       palette={palette}
       submit={isRunning ? { ...save, send: stopFirst } : save}
       input={problem ? null : shiftInput(memberId, fields)}

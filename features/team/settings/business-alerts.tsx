@@ -98,6 +98,7 @@ function Thresholds({ palette, alerts }: GroupProps) {
       />
       <SubmitFooter
         quiet
+        replaces
         palette={palette}
         submit={submit}
         input={
@@ -161,6 +162,7 @@ function Digest({ palette, alerts }: GroupProps) {
       </Text>
       <SubmitFooter
         quiet
+        replaces
         palette={palette}
         submit={submit}
         input={{
