@@ -13,10 +13,16 @@ interface CopyButtonProps extends Pick<ComponentProps<typeof Button>, 'palette' 
 export function CopyButton({ text, ...look }: CopyButtonProps) {
   const t = useT();
   const { showToast } = useToast();
-  const copy = () =>
-    copyText(text).then(
-      () => showToast({ title: t('common.copied'), variant: 'success' }),
-      (error) => showToast({ title: t('common.copy'), description: describeError(error), variant: 'error' }),
-    );
+
+  async function copy() {
+    try {
+      await copyText(text);
+      showToast({ title: t('common.copied'), variant: 'success' });
+    } catch {
+      // The device gives its reasons in its own words.
+      showToast({ title: t('common.copy'), description: describeError(), variant: 'error' });
+    }
+  }
+
   return <Button variant="quiet" {...look} label={t('common.copy')} onPress={() => void copy()} />;
 }

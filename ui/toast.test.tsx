@@ -1,5 +1,7 @@
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CopyButton } from './copy-button';
+import { lightPalette } from './theme';
 import { type ToastMessage, ToastProvider, useToast } from './toast';
 
 vi.mock('@/data/session', () => ({ useSession: () => ({ language: 'en' }) }));
@@ -30,6 +32,12 @@ test('toasts stand in the order they came and leave in it, six seconds each', ()
   expect(shown()).toEqual(['three!']);
   act(() => vi.advanceTimersByTime(600));
   expect(shown()).toEqual([]);
+});
+
+test('where nothing can be copied, the member is told in their own words', async () => {
+  render(<CopyButton palette={lightPalette} text="The pump is loud." />, { wrapper: ToastProvider });
+  await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Copy' })));
+  expect(shown()).toContain('CopySomething went wrong. Try again in a moment.');
 });
 
 test('there is no toast without its provider', () => {
