@@ -5,7 +5,7 @@ import { cataloguesInVite } from './scripts/catalogues-in-vite.mts';
 const root = fileURLToPath(new URL('.', import.meta.url));
 
 /** These set the zone of the phone, which is that of a whole process: a thread can't have its own. */
-const WITH_OWN_ZONE = ['ui/dates.test.ts', 'features/jobs/edit-job.test.ts'];
+const WITH_OWN_ZONE = ['ui/dates/dates.test.ts', 'features/jobs/booking/edit-job.test.ts'];
 
 // The business of most tests is there, and it has to be the same day on the phone, wherever and whenever they run.
 process.env.TZ = 'Europe/London';

@@ -12,7 +12,7 @@ import {
   tintOn,
   touch,
   type,
-} from './theme';
+} from './theme/theme';
 import { Touch } from './touch';
 
 /** Whether two actions share a line, each with its picture beside the word. */

@@ -1,5 +1,5 @@
 import { Tag } from './tag';
-import type { Palette } from './theme';
+import type { Palette } from './theme/theme';
 
 const toneTokens = {
   neutral: 'mutedForeground',

@@ -3,10 +3,10 @@ import { Text } from 'react-native';
 import { afterEach, expect, test, vi } from 'vitest';
 import { BottomIsClear } from './bottom-edge';
 import { Fab } from './fab';
-import { FormScreen } from './form-screen';
-import { List } from './list';
+import { FormScreen } from './forms/form-screen';
+import { List } from './lists/list';
 import { Screen } from './screen';
-import { lightPalette as palette } from './theme';
+import { lightPalette as palette } from './theme/theme';
 
 vi.mock('@/platform/safe-area', () => ({ useEdgeInsets: () => ({ top: 0, right: 0, bottom: 34, left: 0 }) }));
 afterEach(cleanup);

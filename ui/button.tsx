@@ -1,6 +1,6 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { inkOn } from './color';
-import { accentEdge, controlEdge, type Palette, radius, spacing, touch, type } from './theme';
+import { inkOn } from './theme/color';
+import { accentEdge, controlEdge, type Palette, radius, spacing, touch, type } from './theme/theme';
 import { Touch } from './touch';
 
 interface ButtonProps {

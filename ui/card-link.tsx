@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { type Palette, spacing, tintOn, touch, type } from './theme';
+import { type Palette, spacing, tintOn, touch, type } from './theme/theme';
 import { Touch } from './touch';
 
 interface CardLinkProps {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { headingLevel } from './heading-level';
-import { type Palette, spacing, type } from './theme';
+import { type Palette, spacing, type } from './theme/theme';
 
 interface CardTitleProps {
   palette: Palette;

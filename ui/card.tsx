@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { headingLevel } from './heading-level';
-import { elevation, type Palette, radius, spacing, textIsLarge, touch, type } from './theme';
+import { elevation, type Palette, radius, spacing, textIsLarge, touch, type } from './theme/theme';
 
 export type Tone = 'default' | 'good' | 'warn' | 'bad';
 

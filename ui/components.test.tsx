@@ -2,15 +2,15 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest';
 import { Button } from './button';
 import { confirmDestructive } from './confirm';
-import { Field } from './field';
-import { FormScreen } from './form-screen';
+import { Field } from './forms/field';
+import { FormScreen } from './forms/form-screen';
+import { RefreshControl } from './lists/refresh-control';
 import { initials, MemberAvatar } from './member-avatar';
 import { Meter } from './meter';
 import { Loading } from './notice';
-import { RefreshControl } from './refresh-control';
 import { ListRow } from './rows';
 import { Screen } from './screen';
-import { lightPalette as palette } from './theme';
+import { lightPalette as palette } from './theme/theme';
 
 afterEach(cleanup);
 

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { useBottomInset } from './bottom-edge';
-import { centredGlyph, elevation, type Palette, radius, spacing } from './theme';
+import { centredGlyph, elevation, type Palette, radius, spacing } from './theme/theme';
 import { Touch } from './touch';
 
 const SIZE = 56;

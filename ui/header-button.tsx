@@ -2,7 +2,7 @@ import { type Href, useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import type { IconName } from '@/platform/icon';
 import { IconButton } from './icon-button';
-import { usePalette } from './theme-choice';
+import { usePalette } from './theme/theme-choice';
 
 interface HeaderButtonProps {
   icon: IconName;

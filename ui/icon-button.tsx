@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { IconName } from '@/platform/icon';
 import { Icon } from './icon';
-import { controlEdge, type Palette, radius, touch } from './theme';
+import { controlEdge, type Palette, radius, touch } from './theme/theme';
 import { Touch } from './touch';
 
 interface IconButtonProps {

@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { Picture } from '@/platform/picture';
-import { type Palette, type } from './theme';
+import { type Palette, type } from './theme/theme';
 
 /** The first letters of a name's first and last words. */
 export function initials(name: string): string {

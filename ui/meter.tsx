@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { type Tone, toneColor } from './card';
-import { type Palette, radius, tintOn } from './theme';
+import { type Palette, radius, tintOn } from './theme/theme';
 
 interface MeterProps {
   palette: Palette;

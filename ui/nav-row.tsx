@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { IconName } from '@/platform/icon';
 import { Icon } from './icon';
-import { type Palette, radius, spacing, touch, type } from './theme';
+import { type Palette, radius, spacing, touch, type } from './theme/theme';
 import { Touch } from './touch';
 
 interface NavRowProps {

@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import { Card } from './card';
-import { type Palette, type } from './theme';
+import { type Palette, type } from './theme/theme';
 
 /** What was noted on a record; absent while there is nothing. */
 export function NotesCard({ palette, notes }: { palette: Palette; notes: string | null }) {

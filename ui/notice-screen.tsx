@@ -1,6 +1,6 @@
 import { Notice } from './notice';
 import { Screen } from './screen';
-import type { Palette } from './theme';
+import type { Palette } from './theme/theme';
 
 interface NoticeScreenProps {
   palette: Palette;

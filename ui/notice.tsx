@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
 import { translateNow } from '@/i18n';
 import { headingLevel } from './heading-level';
-import { type Palette, spacing, tintOn, type } from './theme';
+import { type Palette, spacing, tintOn, type } from './theme/theme';
 
 interface NoticeProps {
   palette: Palette;

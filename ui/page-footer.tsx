@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useBottomInset } from './bottom-edge';
-import { type Palette, spacing } from './theme';
+import { type Palette, spacing } from './theme/theme';
 
 /** What stays in reach below a page that scrolls. */
 export function PageFooter({ palette, children }: { palette: Palette; children: ReactNode }) {

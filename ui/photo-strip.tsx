@@ -1,7 +1,7 @@
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { Picture } from '@/platform/picture';
 import { Icon } from './icon';
-import { type Palette, radius, spacing, type } from './theme';
+import { type Palette, radius, spacing, type } from './theme/theme';
 import { Touch } from './touch';
 
 export interface Photo {

@@ -15,10 +15,10 @@ import { watchAppState } from '@/platform/app-state';
 import { BottomIsClear, useBottomInset } from './bottom-edge';
 import { Button } from './button';
 import { describeError } from './errors';
-import { ErrorText } from './field';
+import { ErrorText } from './forms/field';
 import { EmptyState, Loading } from './notice';
 import { Screen } from './screen';
-import { type Palette, spacing, touch, type } from './theme';
+import { type Palette, spacing, touch, type } from './theme/theme';
 
 type Refetch = Read<unknown>['refetch'];
 type Refetchable = ReadState & { refetch: Refetch };

@@ -1,6 +1,6 @@
 import { type Href, Stack } from 'expo-router';
 import { HeaderButton } from './header-button';
-import { usePalette } from './theme-choice';
+import { usePalette } from './theme/theme-choice';
 
 interface RecordHeaderProps {
   title: string;

@@ -1,9 +1,9 @@
 import type { ComponentProps } from 'react';
 import type { Read } from '@/data/read-problem';
-import { usePullToRefresh } from './pull-to-refresh';
+import { useFieldReveal } from './forms/reveal-field';
+import { usePullToRefresh } from './lists/pull-to-refresh';
+import { RefreshControl } from './lists/refresh-control';
 import { ReadPage } from './reading';
-import { RefreshControl } from './refresh-control';
-import { useFieldReveal } from './reveal-field';
 import { Screen } from './screen';
 
 interface RecordPageProps<Data> extends ComponentProps<typeof ReadPage<Data>> {

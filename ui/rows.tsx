@@ -1,6 +1,6 @@
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { type Palette, paletteStyles, spacing, textIsLarge, tintOn, touch, type } from './theme';
+import { type Palette, paletteStyles, spacing, textIsLarge, tintOn, touch, type } from './theme/theme';
 import { Touch } from './touch';
 
 const styles = StyleSheet.create({

@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { ScrollView, type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import { usePageEnd } from './fab';
-import { FieldChain } from './field-chain';
+import { FieldChain } from './forms/field-chain';
 import { keyboardScroll } from './keyboard-scroll';
 import { useScrollEdge } from './scroll-edge';
-import { type Palette, spacing } from './theme';
+import { type Palette, spacing } from './theme/theme';
 import { PageGround } from './thumb';
 
 interface ScreenProps extends ScrollViewProps {

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { Animated, type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet } from 'react-native';
-import type { Palette } from './theme';
+import type { Palette } from './theme/theme';
 
 type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
 

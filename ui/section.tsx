@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Heading } from './card';
-import { type Palette, spacing, type } from './theme';
+import { type Palette, spacing, type } from './theme/theme';
 
 interface SectionProps {
   palette: Palette;

@@ -2,8 +2,8 @@ import { ActivityIndicator, Text, View } from 'react-native';
 import type { FileSending, SendingFile } from '@/data/file-sending';
 import { useT } from '@/data/translation';
 import { Button } from './button';
-import { ErrorText } from './field';
-import { type Palette, spacing, touch, type } from './theme';
+import { ErrorText } from './forms/field';
+import { type Palette, spacing, touch, type } from './theme/theme';
 
 interface SendingFilesProps {
   palette: Palette;

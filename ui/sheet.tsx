@@ -5,8 +5,8 @@ import { KeyboardSpace } from '@/platform/keyboard-space';
 import { useReducedMotion } from '@/platform/reduced-motion';
 import { useEdgeInsets } from '@/platform/safe-area';
 import { BottomIsClear } from './bottom-edge';
-import { FieldChain } from './field-chain';
-import { column, type Palette, radius, spacing } from './theme';
+import { FieldChain } from './forms/field-chain';
+import { column, type Palette, radius, spacing } from './theme/theme';
 import { OffTheGround } from './thumb';
 import { Touch } from './touch';
 

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { blend, hexToRgba, legible } from './color';
-import { type Palette, spacing, textIsLarge, textOnWash } from './theme';
+import { blend, hexToRgba, legible } from './theme/color';
+import { type Palette, spacing, textIsLarge, textOnWash } from './theme/theme';
 
 interface TagProps {
   palette: Palette;

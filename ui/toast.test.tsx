@@ -1,7 +1,7 @@
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CopyButton } from './copy-button';
-import { lightPalette } from './theme';
+import { lightPalette } from './theme/theme';
 import { type ToastMessage, ToastProvider, useToast } from './toast';
 
 vi.mock('@/data/session', () => ({ useSession: () => ({ language: 'en' }) }));

@@ -2,9 +2,9 @@ import { createContext, type ReactNode, useContext, useEffect, useRef, useState 
 import { Animated, Platform, Text, View } from 'react-native';
 import { useReducedMotion } from '@/platform/reduced-motion';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { inkOn } from './color';
-import { column, elevation, type Palette, radius, spacing, type } from './theme';
-import { usePalette } from './theme-choice';
+import { inkOn } from './theme/color';
+import { column, elevation, type Palette, radius, spacing, type } from './theme/theme';
+import { usePalette } from './theme/theme-choice';
 import { Touch } from './touch';
 
 export interface ToastMessage {

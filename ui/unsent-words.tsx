@@ -3,7 +3,7 @@ import { useT } from '@/data/translation';
 import { Button } from './button';
 import { Card } from './card';
 import { CopyButton } from './copy-button';
-import { type Palette, type } from './theme';
+import { type Palette, type } from './theme/theme';
 
 interface UnsentWordsProps {
   palette: Palette;

@@ -5,7 +5,6 @@ import { isAppRoute } from '@/data/app-route';
 import { useIsOnline } from '@/data/online';
 import { noSignal, readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
-import { useReadEachDay } from '@/features/jobs/today';
 import { WorkdayControl } from '@/features/planning/clock-control';
 import { useClockedIn } from '@/features/planning/clocked-in';
 import type { DashboardData } from '@/rules/schemas/dashboard-payload';
@@ -22,6 +21,7 @@ import {
   spacing,
   usePalette,
   usePullToRefresh,
+  useReadEachDay,
   useReadWhenShown,
 } from '@/ui';
 import { type Block, blocksOf } from './blocks';

@@ -5,7 +5,7 @@ import { inGroups, readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { EVERY_STAGE, findJobs } from '@/features/jobs/find-jobs';
 import { type JobListItem, toListItem } from '@/features/jobs/job-list';
-import type { WorkflowStageMap } from '@/features/jobs/workflow-stages';
+import type { WorkflowStageMap } from '@/features/jobs/stages/workflow-stages';
 import { addDays, MINUTE_MS, notStartedStageKeys } from '@/rules';
 import { dayStart, type MapPin } from '@/ui';
 

@@ -3,7 +3,7 @@ import { ScrollView, Text, View } from 'react-native';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useAssignableMembers } from '@/features/jobs/assignable-members';
-import { toLocalDateTime } from '@/features/jobs/local-date-time';
+import { toLocalDateTime } from '@/features/jobs/booking/local-date-time';
 import { type Start, StartPicker, UNPLANNED } from '@/features/planning/start-picker';
 import {
   Button,

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { StageChip } from '@/features/jobs/stage-chip';
-import type { ResolvedStage } from '@/features/jobs/workflow-stages';
+import { StageChip } from '@/features/jobs/stages/stage-chip';
+import type { ResolvedStage } from '@/features/jobs/stages/workflow-stages';
 import { formatElapsed } from '@/features/planning/elapsed';
 import { Button, formatTime, type Palette, spacing, Touch, textIsLarge, tintOn, touch, type } from '@/ui';
 import type { DispatchJob } from './board';

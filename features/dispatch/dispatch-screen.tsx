@@ -4,8 +4,11 @@ import { Text, View } from 'react-native';
 import { readTogether } from '@/data/read-together';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { useReadEachDay, useToday } from '@/features/jobs/today';
-import { resolveStage, useWorkflowStages, type WorkflowStageMap } from '@/features/jobs/workflow-stages';
+import {
+  resolveStage,
+  useWorkflowStages,
+  type WorkflowStageMap,
+} from '@/features/jobs/stages/workflow-stages';
 import { useNow } from '@/features/planning/elapsed';
 import { MINUTE_MS } from '@/rules';
 import {
@@ -21,6 +24,8 @@ import {
   type,
   usePalette,
   usePullToRefresh,
+  useReadEachDay,
+  useToday,
 } from '@/ui';
 import { type DispatchBoard, type DispatchJob, lateJobs, useDispatch, useDispatchMap } from './board';
 import { DayMap } from './day-map';

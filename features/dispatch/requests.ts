@@ -5,7 +5,7 @@ import { supabase } from '@/data/backend';
 import { inGroups, readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
-import type { LocalDateTime } from '@/features/jobs/local-date-time';
+import type { LocalDateTime } from '@/features/jobs/booking/local-date-time';
 import { readLines } from '@/features/sales/lines/stored-lines';
 import { translateNow } from '@/i18n';
 import { storedEstimateTotals, toMs } from '@/rules';

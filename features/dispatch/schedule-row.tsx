@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import type { JobListItem } from '@/features/jobs/job-list';
-import { StageChip } from '@/features/jobs/stage-chip';
-import type { ResolvedStage } from '@/features/jobs/workflow-stages';
+import { StageChip } from '@/features/jobs/stages/stage-chip';
+import type { ResolvedStage } from '@/features/jobs/stages/workflow-stages';
 import { ClockedInTag } from '@/features/planning/clocked-in';
 import { formatDate, formatTime, type Palette, spacing, Touch, textIsLarge, touch, type } from '@/ui';
 import { dayOf } from './days-of-work';

@@ -6,8 +6,7 @@ import { readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import type { JobListItem } from '@/features/jobs/job-list';
 import { useMySchedule } from '@/features/jobs/my-schedule';
-import { useToday } from '@/features/jobs/today';
-import { resolveStage, useWorkflowStages } from '@/features/jobs/workflow-stages';
+import { resolveStage, useWorkflowStages } from '@/features/jobs/stages/workflow-stages';
 import type { MessageKey } from '@/i18n';
 import { addDays, daysInMonth } from '@/rules';
 import {
@@ -27,6 +26,7 @@ import {
   usePalette,
   usePullToRefresh,
   useReadWhenShown,
+  useToday,
 } from '@/ui';
 import { type DayOfWork, daysOfWork } from './days-of-work';
 import { useRouteOrder } from './driving-order';

@@ -1,9 +1,9 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { readTogether } from '@/data/read-together';
 import { inEnglish, useT } from '@/data/translation';
-import { type JobBillableLine, useJobBillableUsage } from '@/features/jobs/billable-usage';
 import { useJobDetail } from '@/features/jobs/job-detail';
-import { billableMinutes, useJobTimeEntries } from '@/features/jobs/job-time';
+import { billableMinutes, useJobTimeEntries } from '@/features/jobs/time/job-time';
+import { type JobBillableLine, useJobBillableUsage } from '@/features/jobs/usage/billable-usage';
 import { type BusinessTax, useBusinessTax } from '@/features/sales/business-tax';
 import type { CustomerChoice } from '@/features/sales/customer-picker';
 import { useDocumentDraft } from '@/features/sales/lines/document-draft';

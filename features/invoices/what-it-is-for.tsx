@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { StageChip } from '@/features/jobs/stage-chip';
-import { resolveStage, useWorkflowStages } from '@/features/jobs/workflow-stages';
+import { StageChip } from '@/features/jobs/stages/stage-chip';
+import { resolveStage, useWorkflowStages } from '@/features/jobs/stages/workflow-stages';
 import { Card, ListRow, type Palette, spacing, type } from '@/ui';
 import type { InvoiceDetail } from './invoice';
 

@@ -1,6 +1,6 @@
 import { supabase } from '@/data/backend';
 import { containing } from '@/data/search-text';
-import { startOfToday } from './today';
+import { startOfToday } from '@/ui';
 
 const JOB_LIST_COLUMNS =
   'id, number, title, trade_config_id, workflow_stage_key, scheduled_start, scheduled_end, assigned_team_member_ids, customers(full_name), properties(label, address)';

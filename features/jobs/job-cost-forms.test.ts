@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { findByCode } from './equipment/job-equipment';
-import { billableMinutes, entryMinutes } from './job-time';
 import { EMPTY_MILESTONE, readMilestone, valueProblem } from './milestones/milestone-form';
+import { billableMinutes, entryMinutes } from './time/job-time';
 import { readPlainNumber } from './usage/plain-number';
 
 test.each([

@@ -5,10 +5,10 @@ import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
-const { useJobBillableUsage } = await import('./billable-usage');
+const { useJobBillableUsage } = await import('./usage/billable-usage');
 const { useAddJobEquipment } = await import('./equipment/job-equipment');
 const { useAddJobExpense } = await import('./expenses/job-expenses');
-const { useJobTimeEntries } = await import('./job-time');
+const { useJobTimeEntries } = await import('./time/job-time');
 const { useAddMilestone, useInvoiceMilestone, useJobMilestones } = await import('./milestones/milestones');
 const { useAddManualTime, useBillTrackedTime } = await import('./time/job-time-writes');
 const { useAddAdhocItem, useJobUsage, useRecordUsage, useRemoveUsage } = await import('./usage/job-usage');

@@ -7,12 +7,12 @@ const { sandbox, signIn } = await startApp();
 const { useSession } = await import('@/data/session');
 const { findJobs } = await import('./find-jobs');
 const { fetchJobDetail, jobKey, useDeleteJob, useJobDetail } = await import('./job-detail');
-const { useNoteDraft } = await import('./job-notes');
+const { useNoteDraft } = await import('./notes/job-notes');
 const { useCreateJob, useJobs, usePagedJobs } = await import('./job-list');
 const { useMySchedule } = await import('./my-schedule');
 const { useMyTeamMemberId } = await import('@/data/my-team-member');
 const { WarmCache } = await import('./warm-cache');
-const { fetchWorkflowStages, resolveStage, stageLabels } = await import('./workflow-stages');
+const { fetchWorkflowStages, resolveStage, stageLabels } = await import('./stages/workflow-stages');
 
 const at = (days: number, hour = 12, minute = 0) => {
   const date = new Date();

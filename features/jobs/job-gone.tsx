@@ -1,6 +1,6 @@
 import { useT } from '@/data/translation';
 import { EmptyState, type Palette, Screen, UnsentWords } from '@/ui';
-import { useNoteDraft } from './job-notes';
+import { useNoteDraft } from './notes/job-notes';
 
 /** Takes the page's place when there is no such job, or no longer. A note that was begun on it can be copied. */
 export function JobGone({ palette, jobId }: { palette: Palette; jobId: string }) {

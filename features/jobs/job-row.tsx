@@ -3,8 +3,8 @@ import { ClockedInTag } from '@/features/planning/clocked-in';
 import type { Translator } from '@/i18n';
 import { dayKey, formatDate, formatTime, ListRow, type Palette } from '@/ui';
 import type { JobListItem } from './job-list';
-import { StageChip } from './stage-chip';
-import type { ResolvedStage } from './workflow-stages';
+import { StageChip } from './stages/stage-chip';
+import type { ResolvedStage } from './stages/workflow-stages';
 
 interface JobRowProps {
   palette: Palette;

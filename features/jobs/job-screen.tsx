@@ -34,13 +34,13 @@ import { addressLines, destinationOf, scheduleText } from './job-facts';
 import { JobGone } from './job-gone';
 import { type JobListItem, useListedJob } from './job-list';
 import { DeleteJob, MoreAboutJob, SendToCustomer } from './job-office';
-import { JobNotes } from './notes-section';
+import { JobNotes } from './notes/notes-section';
 import { JobPhotos } from './photos/photos-section';
 import { JobSignatures } from './signing/signatures-section';
-import { StageChip } from './stage-chip';
-import { StagePicker } from './stage-picker';
+import { StageChip } from './stages/stage-chip';
+import { StagePicker } from './stages/stage-picker';
+import { resolveStage, useWorkflowStages } from './stages/workflow-stages';
 import { JobUsage } from './usage/usage-section';
-import { resolveStage, useWorkflowStages } from './workflow-stages';
 
 /** Everything that a member does on one job. */
 export function JobDetailScreen() {

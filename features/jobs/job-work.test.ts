@@ -7,8 +7,8 @@ import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
-const { useAddJobNote, useDeleteJobNote, useJobNotes } = await import('./job-notes');
-const { useChangeStage } = await import('./stage-change');
+const { useAddJobNote, useDeleteJobNote, useJobNotes } = await import('./notes/job-notes');
+const { useChangeStage } = await import('./stages/stage-change');
 const { useJobDetail } = await import('./job-detail');
 const { outboxSnapshot, retryItem } = await import('@/data/outbox');
 const { useSession } = await import('@/data/session');

@@ -4,12 +4,11 @@ import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useClockedIn } from '@/features/planning/clocked-in';
-import { ListPage, PermittedScreen, useListView, usePalette } from '@/ui';
+import { ListPage, PermittedScreen, useListView, usePalette, useToday } from '@/ui';
 import { EVERY_STAGE } from './find-jobs';
 import { JOB_SORTS, usePagedJobs } from './job-list';
 import { JobRow } from './job-row';
-import { useToday } from './today';
-import { resolveStage, stageLabels, useWorkflowStages } from './workflow-stages';
+import { resolveStage, stageLabels, useWorkflowStages } from './stages/workflow-stages';
 
 /** The jobs tab: the member's own jobs and, for those who hand out the work, everybody's. */
 export const JobsScreen = () => (

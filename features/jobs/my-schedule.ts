@@ -3,10 +3,9 @@ import { useMyTeamMemberId } from '@/data/my-team-member';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { addDays, addMonths } from '@/rules';
-import { dayKey, dayStart } from '@/ui';
+import { dayKey, dayStart, useReadEachDay } from '@/ui';
 import { EVERY_STAGE, findJobs } from './find-jobs';
 import { type JobListItem, toListItem } from './job-list';
-import { useReadEachDay } from './today';
 
 /** No date stands in the key, so that yesterday's copy serves where there is no signal. */
 export const mySchedule = (businessId: string | undefined, teamMemberId: string | null | undefined) => ({

@@ -8,8 +8,8 @@ import { MINUTE_MS } from '@/rules';
 import { fetchChecklistsOfJobs, jobChecklistsKey } from './forms/checklists';
 import { fetchSafetyFormsOfJobs, jobSafetyFormsKey } from './forms/safety-forms';
 import { fetchJobDetails, jobKey } from './job-detail';
-import { fetchNotesOfJobs, jobNotesKey } from './job-notes';
 import { mySchedule } from './my-schedule';
+import { fetchNotesOfJobs, jobNotesKey } from './notes/job-notes';
 
 const MOST_JOBS = 20;
 const FRESH = 5 * MINUTE_MS;

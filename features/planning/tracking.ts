@@ -3,7 +3,7 @@ import { createLine } from '@/data/in-turn';
 import { translateNow } from '@/i18n';
 import { appIsActive } from '@/platform/app-state';
 import { startUpdates, stopUpdates, updatesRun } from '@/platform/background-location';
-import { BRAND_GREEN } from '@/ui/brand-green';
+import { BRAND_GREEN } from '@/ui/theme/brand-green';
 import { hasTrackingPermission } from './tracking-permission';
 
 export const LOCATION_TASK = 'dorv-background-location';

@@ -1,7 +1,6 @@
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
-import { useToday } from '@/features/jobs/today';
-import { Card, formatDay, formatDayRange, type Palette, StillReading, spacing, type } from '@/ui';
+import { Card, formatDay, formatDayRange, type Palette, StillReading, spacing, type, useToday } from '@/ui';
 import { PersonRow } from './person-row';
 import type { TeamMember } from './team-members';
 import { type TimeOffRequest, useTimeOff } from './time-off';

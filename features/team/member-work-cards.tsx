@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { Text } from 'react-native';
 import { useBusinessTimezone, useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { useWorkflowStages } from '@/features/jobs/workflow-stages';
+import { useWorkflowStages } from '@/features/jobs/stages/workflow-stages';
 import { zonedDateOf } from '@/rules';
 import {
   Badge,

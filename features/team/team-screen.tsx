@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { useToday } from '@/features/jobs/today';
 import {
   Badge,
   Button,
@@ -20,6 +19,7 @@ import {
   usePalette,
   usePullToRefresh,
   useSubmit,
+  useToday,
 } from '@/ui';
 import { AwayCard } from './away-card';
 import { PersonRow } from './person-row';

@@ -3,7 +3,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { useToday } from '@/features/jobs/today';
 import { leaveWindowLabel } from '@/rules';
 import {
   Badge,
@@ -17,6 +16,7 @@ import {
   spacing,
   type,
   useSubmit,
+  useToday,
 } from '@/ui';
 import { TIME_OFF_LOOKS, type TimeOffRequest, useRemoveTimeOff, useTimeOff } from './time-off';
 import { TimeOffForm } from './time-off-form';

@@ -1,1 +1,1 @@
-export { NewJobScreen as default } from '@/features/jobs/new-job-screen';
+export { NewJobScreen as default } from '@/features/jobs/booking/new-job-screen';

@@ -2,7 +2,6 @@ import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { useToday } from '@/features/jobs/today';
 import { useMoneySince } from '@/features/sales/money/documents';
 import { addMonths, roundHalfUp, startOfMonth, startOfZonedDay } from '@/rules';
 import {
@@ -20,6 +19,7 @@ import {
   tintOn,
   type,
   usePullToRefresh,
+  useToday,
 } from '@/ui';
 import { Figure } from '../figure';
 import { OnBusinessClock } from '../on-business-clock';

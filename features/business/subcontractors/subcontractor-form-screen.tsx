@@ -3,14 +3,14 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { insuranceDate } from '@/features/jobs/insurance-badge';
+import { insuranceDate } from '@/features/jobs/subcontractors/insurance-badge';
 import {
   type SubcontractorDetail,
   type SubcontractorInput,
   useCreateSubcontractor,
   useSubcontractor,
   useUpdateSubcontractor,
-} from '@/features/jobs/subcontractors';
+} from '@/features/jobs/subcontractors/subcontractors';
 import { amountText, readAmount } from '@/rules';
 import {
   AmountField,

@@ -1,13 +1,13 @@
 import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { InsuranceBadge } from '@/features/jobs/insurance-badge';
+import { InsuranceBadge } from '@/features/jobs/subcontractors/insurance-badge';
 import {
   companyAndTrade,
   type SubcontractorDetail,
   useDeactivateSubcontractor,
   useSubcontractor,
-} from '@/features/jobs/subcontractors';
+} from '@/features/jobs/subcontractors/subcontractors';
 import { ContactAction } from '@/features/sales/contact-action';
 import { toCents } from '@/rules';
 import {

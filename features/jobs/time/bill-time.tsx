@@ -16,7 +16,7 @@ import {
   type,
   useSubmit,
 } from '@/ui';
-import { billableMinutes, type JobTimeEntry } from '../job-time';
+import { billableMinutes, type JobTimeEntry } from './job-time';
 import { useBillTrackedTime, useHourlyServices } from './job-time-writes';
 
 interface BillTimeProps {

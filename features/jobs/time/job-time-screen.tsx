@@ -1,7 +1,7 @@
 import { useT } from '@/data/translation';
 import { RecordScreen, Screen, usePalette } from '@/ui';
-import { useJobTimeEntries } from '../job-time';
 import { BillTime } from './bill-time';
+import { useJobTimeEntries } from './job-time';
 import { LogTime } from './log-time';
 import { Logged } from './logged';
 

@@ -8,7 +8,7 @@ import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import type { TimeEntryType } from '@/features/planning/time-clock';
 import { fromDateTimeLocalValue, MINUTE_MS } from '@/rules';
-import type { LocalDateTime } from '../local-date-time';
+import type { LocalDateTime } from '../booking/local-date-time';
 
 /** Time that was not clocked. Without a member it is the signed-in one's, without an end it runs on. */
 export interface ManualTimeInput {

@@ -16,7 +16,7 @@ import {
   touch,
   type,
 } from '@/ui';
-import { entryMinutes, type JobTimeEntry } from '../job-time';
+import { entryMinutes, type JobTimeEntry } from './job-time';
 
 interface LoggedProps {
   palette: Palette;

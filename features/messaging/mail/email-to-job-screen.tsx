@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { toLocalDateTime } from '@/features/jobs/local-date-time';
+import { toLocalDateTime } from '@/features/jobs/booking/local-date-time';
 import { type Start, StartPicker, UNPLANNED } from '@/features/planning/start-picker';
 import { type CustomerChoice, CustomerPicker } from '@/features/sales/customer-picker';
 import { customerNameFromEmail, JOB_TITLE_LIMIT, jobDescriptionFromEmail, jobTitleFromEmail } from '@/rules';

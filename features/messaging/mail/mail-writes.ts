@@ -2,7 +2,7 @@ import { apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { useWrite } from '@/data/use-write';
-import type { LocalDateTime } from '@/features/jobs/local-date-time';
+import type { LocalDateTime } from '@/features/jobs/booking/local-date-time';
 import { aDayAgo, mayHoldText } from '../same-text';
 
 const pathOf = (id: string) => `/api/mobile/email/${pathId(id)}`;

@@ -1,1 +1,1 @@
-export { EditJobScreen as default } from '@/features/jobs/edit-job-screen';
+export { EditJobScreen as default } from '@/features/jobs/booking/edit-job-screen';

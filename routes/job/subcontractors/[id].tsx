@@ -1,1 +1,1 @@
-export { JobSubcontractorsScreen as default } from '@/features/jobs/subcontractors-screen';
+export { JobSubcontractorsScreen as default } from '@/features/jobs/subcontractors/subcontractors-screen';

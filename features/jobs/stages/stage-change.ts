@@ -1,0 +1,81 @@
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useSyncExternalStore } from 'react';
+import { isWaiting, outboxSnapshot, performOrQueue, subscribeToOutbox, useSentLate } from '@/data/outbox';
+import type { MessageKey } from '@/i18n';
+import { feelFailure, feelSuccess } from '@/platform/haptics';
+import { defaultStageColor } from '@/rules';
+import { type JobDetail, jobKey } from '../job-detail';
+import { refreshJobLists } from '../job-list';
+import type { ResolvedStage, WorkflowStageMap } from './workflow-stages';
+
+export interface StageOption extends ResolvedStage {
+  key: string;
+}
+
+/** The stages that a job of the trade goes through, in their order. */
+export function stagesFor(stages: WorkflowStageMap | undefined, tradeConfigId: string | null): StageOption[] {
+  const workflow = stages?.get(tradeConfigId ?? '') ?? [];
+  return workflow.map(({ key, label, color }, position) => ({
+    key,
+    label,
+    color: color || defaultStageColor(key, position),
+  }));
+}
+
+/** The stages of which the service tells the customer, and what it tells. */
+export const CUSTOMER_NOTICE_STAGES = new Map<string, MessageKey>([
+  ['travelling', 'mobile.stagePicker.tellsOnWay'],
+  ['on_site', 'mobile.stagePicker.tellsArrived'],
+  ['completed', 'mobile.stagePicker.tellsDone'],
+]);
+
+/** The service completes a job only from the stage in which the member believes it to be. */
+const COMPLETION_STAGE_KEYS = new Set(['completed', 'complete', 'done', 'finished']);
+
+export interface StageChangeRequest {
+  stageKey: string;
+  stageLabel: string;
+  /** The job's stage as the page shows it. */
+  fromStageKey: string;
+}
+
+export function useChangeStage(jobId: string) {
+  const client = useQueryClient();
+  const waitingKey = useSyncExternalStore(subscribeToOutbox, () => waitingStage(jobId));
+  const arrivedKey = useSentLate('job-stage', jobId).at(-1)?.stageKey;
+  /** Where the service will find the job: the page may still show the stage from before the member's last change. */
+  const stageBefore = (shownKey: string) => waitingKey ?? arrivedKey ?? shownKey;
+  const change = useMutation({
+    mutationFn({ stageKey, stageLabel, fromStageKey }: StageChangeRequest) {
+      const expectedStageKey = COMPLETION_STAGE_KEYS.has(stageKey) && stageBefore(fromStageKey);
+      return performOrQueue({
+        kind: 'job-stage',
+        jobId,
+        labelKey: 'mobile.queueLabel.movedTo',
+        labelValues: { stage: stageLabel },
+        payload: { jobId, stageKey, ...(expectedStageKey && { expectedStageKey }) },
+      });
+    },
+    onSuccess({ queued }, { stageKey }) {
+      feelSuccess();
+      if (queued) return;
+      client.setQueryData<JobDetail>(jobKey(jobId), (job) => job && { ...job, workflowStageKey: stageKey });
+      void client.invalidateQueries({ queryKey: jobKey(jobId) });
+      refreshJobLists(client);
+    },
+    onError() {
+      feelFailure();
+      // A colleague may have moved the job: the next try then starts from where it is.
+      void client.invalidateQueries({ queryKey: jobKey(jobId) });
+    },
+  });
+  return { ...change, stageBefore };
+}
+
+/** The last stage that waits for a signal, if there is one. */
+const waitingStage = (jobId: string): string | undefined =>
+  outboxSnapshot()
+    .flatMap((item) =>
+      isWaiting(item) && item.jobId === jobId && 'stageKey' in item.payload ? item.payload.stageKey : [],
+    )
+    .at(-1);

@@ -1,0 +1,223 @@
+import { QueryClient, QueryClientProvider, useMutation, useQuery } from '@tanstack/react-query';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { type ReactNode, useState } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Read } from '@/data/read-problem';
+import { ReadPage } from '../reading';
+import { lightPalette as palette } from '../theme/theme';
+import { ToastProvider } from '../toast';
+import { Field } from './field';
+import { SubmitFooter } from './submit-footer';
+import { useEdits } from './use-edits';
+import { useSubmit } from './use-submit';
+
+const app = vi.hoisted(() => ({ inFront: true }));
+vi.mock('expo-router', () => ({ useIsFocused: () => app.inFront }));
+vi.mock('@/data/session', () => ({ useSession: () => ({ language: 'en' }) }));
+
+beforeEach(() => {
+  app.inFront = true;
+});
+afterEach(cleanup);
+
+interface Customer {
+  name: string;
+  phone: string;
+}
+
+function answers(data: Customer | null | undefined, state: Partial<Read<Customer | null>> = {}) {
+  return {
+    data,
+    isPending: data === undefined,
+    fetchStatus: 'idle',
+    error: null,
+    isError: false,
+    isFetchedAfterMount: true,
+    refetch: vi.fn(async () => undefined),
+    ...state,
+  } as const;
+}
+
+const write = vi.fn<(customer: Customer) => Promise<string>>();
+const leave = vi.fn();
+
+function Form({ customer, replaces }: { customer: Customer; replaces?: boolean }) {
+  const { fields, text } = useEdits(customer);
+  const save = useSubmit(useMutation({ mutationFn: write }), {
+    label: 'Save',
+    leave,
+    done: (answer) => ({ title: answer }),
+  });
+  return (
+    <>
+      <Field {...text('name')} palette={palette} label="Name" />
+      <Field {...text('phone')} palette={palette} label="Phone" />
+      <SubmitFooter
+        replaces={replaces}
+        palette={palette}
+        submit={save}
+        input={fields.name === '' ? null : fields}
+        missing={fields.phone === '' ? 'customers.detail.messages.noPhone' : null}
+      />
+    </>
+  );
+}
+
+function Page({ read }: { read: Read<Customer | null> }) {
+  return (
+    <ReadPage
+      palette={palette}
+      read={read}
+      couldNotLoad="Could not load"
+      missing={{ title: 'Gone', body: '' }}
+    >
+      {(customer) => <Form customer={customer} />}
+    </ReadPage>
+  );
+}
+
+const App = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={useState(() => new QueryClient())[0]}>
+    <ToastProvider>{children}</ToastProvider>
+  </QueryClientProvider>
+);
+
+function open(read: Read<Customer | null>) {
+  const { rerender } = render(<Page read={read} />, { wrapper: App });
+  return (next: Read<Customer | null>) => rerender(<Page read={next} />);
+}
+
+const field = (name: string) => screen.getByRole<HTMLInputElement>('textbox', { name });
+const type = (name: string, value: string) => fireEvent.change(field(name), { target: { value } });
+const button = () => screen.getByRole('button', { name: 'Save' });
+const isOff = () => button().getAttribute('aria-disabled') === 'true';
+
+test('a form saves what was typed over the record as it is now, and waits until that is known', async () => {
+  const show = open(answers({ name: 'Ada', phone: '1' }, { isFetchedAfterMount: false }));
+  type('Name', 'Ada Quill');
+  type('Phone', '7');
+  type('Phone', '1');
+  expect(isOff()).toBe(true);
+
+  show(answers({ name: 'Ada', phone: '2' }));
+  expect(isOff()).toBe(false);
+  write.mockResolvedValueOnce('Saved');
+  fireEvent.click(button());
+  fireEvent.click(button());
+  await waitFor(() => expect(leave).toHaveBeenCalledTimes(1));
+  expect(write.mock.calls.map(([saved]) => saved)).toEqual([{ name: 'Ada Quill', phone: '2' }]);
+});
+
+const stored = vi.fn<() => Promise<Customer>>();
+
+function Stored() {
+  const read = useQuery({ queryKey: ['customer', 'ada'], queryFn: stored });
+  return (
+    <ReadPage palette={palette} read={read} couldNotLoad="">
+      {(customer) => <Form replaces customer={customer} />}
+    </ReadPage>
+  );
+}
+
+test('what a colleague changed while the form was open stays, and the second tap sends nothing', async () => {
+  write.mockClear();
+  stored.mockResolvedValueOnce({ name: 'Ada', phone: '1' });
+  render(<Stored />, { wrapper: App });
+  await screen.findByRole('textbox', { name: 'Name' });
+  type('Name', 'Ada Quill');
+  stored.mockResolvedValue({ name: 'Ada', phone: '2' });
+  write.mockResolvedValueOnce('Saved');
+  fireEvent.click(button());
+  fireEvent.click(button());
+  await screen.findByText('Saved');
+  expect(write.mock.calls.map(([saved]) => saved)).toEqual([{ name: 'Ada Quill', phone: '2' }]);
+});
+
+test('what is typed after the tap, while the record is read once more, is not sent half-way', async () => {
+  write.mockClear();
+  stored.mockResolvedValueOnce({ name: 'Ada', phone: '1' });
+  render(<Stored />, { wrapper: App });
+  await screen.findByRole('textbox', { name: 'Name' });
+  type('Name', 'Ada Quill');
+  const { promise, resolve } = Promise.withResolvers<Customer>();
+  stored.mockReturnValueOnce(promise);
+  write.mockResolvedValueOnce('Saved');
+  fireEvent.click(button());
+  type('Phone', '0');
+  resolve({ name: 'Ada', phone: '1' });
+  await screen.findByText('Saved');
+  expect(write.mock.calls.map(([saved]) => saved)).toEqual([{ name: 'Ada Quill', phone: '1' }]);
+});
+
+test('a form that lacks something says so at once, before anything is read or sent', async () => {
+  write.mockClear();
+  stored.mockResolvedValueOnce({ name: 'Ada', phone: '1' });
+  render(<Stored />, { wrapper: App });
+  await screen.findByRole('textbox', { name: 'Name' });
+  stored.mockClear();
+  type('Phone', '');
+  fireEvent.click(button());
+  expect(screen.getByText(/phone number/)).toBeTruthy();
+  expect([stored.mock.calls, write.mock.calls]).toEqual([[], []]);
+});
+
+test('a late answer is told, and closes its form only when that is in front again', async () => {
+  leave.mockClear();
+  const read = answers({ name: 'Ada', phone: '1' });
+  const show = open(read);
+  const { promise, resolve } = Promise.withResolvers<string>();
+  write.mockReturnValueOnce(promise);
+  fireEvent.click(button());
+
+  app.inFront = false;
+  show({ ...read });
+  await act(async () => resolve('Saved'));
+  expect(screen.getByText('Saved')).toBeTruthy();
+  expect(leave).not.toHaveBeenCalled();
+  for (const inFront of [true, false, true]) {
+    app.inFront = inFront;
+    show({ ...read });
+  }
+  expect(leave).toHaveBeenCalledTimes(1);
+});
+
+test('the next try takes away what a toast has told about the last one', async () => {
+  const read = answers({ name: 'Ada', phone: '1' });
+  const show = open(read);
+  const { promise, reject } = Promise.withResolvers<string>();
+  write.mockReturnValueOnce(promise);
+  fireEvent.click(button());
+  app.inFront = false;
+  show({ ...read });
+  await act(async () => reject(new Error('No answer')));
+  const toast = () => screen.queryByRole('button', { name: /No answer/ });
+  expect(toast()).toBeTruthy();
+
+  app.inFront = true;
+  show({ ...read });
+  write.mockResolvedValueOnce('Saved');
+  fireEvent.click(button());
+  await screen.findByText('Saved');
+  expect(toast()).toBeNull();
+});
+
+const failure = { error: new Error('The line is down'), isError: true };
+
+test.each([
+  ['with nothing to show says why, and offers another try', answers(undefined, failure), true],
+  [
+    'that could not be refreshed stays, with the reason beside it',
+    answers({ name: 'Ada', phone: '' }, failure),
+    true,
+  ],
+  ['that waits for a signal is no endless wait', answers(undefined, { fetchStatus: 'paused' }), true],
+  ['whose record is gone says so', answers(null), false],
+])('a page %s', (_case, read, canTryAgain) => {
+  open(read);
+  expect(screen.queryByText('Gone') !== null).toBe(read.data === null);
+  expect(screen.queryByRole('textbox', { name: 'Name' }) !== null).toBe(Boolean(read.data));
+  expect(screen.queryAllByText(/line is down|server/i).length > 0).toBe(canTryAgain);
+  if (!canTryAgain) return;
+  fireEvent.click(screen.getByRole('button', { name: 'Try again' }));
+  expect(read.refetch).toHaveBeenCalled();
+});

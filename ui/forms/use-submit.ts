@@ -1,0 +1,100 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { describeError } from '../errors';
+import { type ToastMessage, useToast } from '../toast';
+
+/** What a button needs to send something. */
+export interface Submit<Input> {
+  label: string;
+  /** It is on its way, or done and the page is closing. */
+  busy: boolean;
+  /** Why it could not be sent, unless a toast has told it. */
+  problem: Error | null;
+  send: (input: Input) => void;
+}
+
+/** As `useWrite` gives it. */
+export interface Sender<Input, Answer> {
+  mutateAsync: (input: Input) => Promise<Answer>;
+  error: Error | null;
+  /** What the form holds is on its way, also since before the member left the page and came back. */
+  isSending?: boolean;
+}
+
+interface Submission<Input, Answer> {
+  /** What the button says. */
+  label: string;
+  /** Says that it is done; null when that shows by itself. */
+  done: (answer: Answer, input: Input) => ToastMessage | null;
+  /** Closes the form, sheet or page. Sits in a component that the refreshed record doesn't take away. */
+  leave?: (answer: Answer) => void;
+  /** The title of a toast that tells a failure; without it the open form shows the reason by itself. */
+  couldNot?: string;
+}
+
+/** Long enough for a page to close. */
+const CLOSING = 1000;
+
+/**
+ * Sends something once however often it is tapped, and tells how it went also those who did not wait for a poor
+ * signal. A late answer moves nothing that is in front by then.
+ */
+export function useSubmit<Input, Answer>(
+  { mutateAsync, error, isSending = false }: Sender<Input, Answer>,
+  { label, done, leave, couldNot }: Submission<Input, Answer>,
+): Submit<Input> {
+  const { showToast } = useToast();
+  const inFront = useIsFocused();
+  const [state, setState] = useState<'ready' | 'sending' | { answer: Answer } | 'closing'>('ready');
+  const now = useRef({ isShown: false, isBusy: false });
+  const forgetFailure = useRef<() => void>(undefined);
+
+  useEffect(() => {
+    const { current } = now;
+    current.isShown = inFront;
+    return () => {
+      current.isShown = false;
+    };
+  }, [inFront]);
+  useEffect(() => {
+    now.current.isBusy = state !== 'ready';
+  }, [state]);
+
+  const close = useEffectEvent((answer: Answer) => leave?.(answer));
+  useEffect(() => {
+    if (typeof state !== 'object' || !inFront) return;
+    setState('closing');
+    close(state.answer);
+  }, [state, inFront]);
+  useEffect(() => {
+    if (state !== 'closing') return;
+    const timer = setTimeout(setState, CLOSING, 'ready');
+    return () => clearTimeout(timer);
+  }, [state]);
+
+  async function send(input: Input) {
+    // A tap can come before the button shows that it is busy, and again while the page closes.
+    if (now.current.isBusy) return;
+    now.current.isBusy = true;
+    forgetFailure.current?.();
+    setState('sending');
+    try {
+      const answer = await mutateAsync(input);
+      setState(leave ? { answer } : 'ready');
+      const message = done(answer, input);
+      if (message) showToast(message);
+    } catch (failure) {
+      setState('ready');
+      if (couldNot === undefined && now.current.isShown) return;
+      const reason = { title: couldNot ?? label, description: describeError(failure) };
+      forgetFailure.current = showToast({ ...reason, variant: 'error' });
+    }
+  }
+
+  return {
+    label,
+    busy: state !== 'ready' || isSending,
+    problem: couldNot === undefined ? error : null,
+    send: (input) => void send(input),
+  };
+}
