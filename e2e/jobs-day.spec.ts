@@ -105,12 +105,14 @@ test('without a signal the day goes on, and reaches the office in order afterwar
   await button(page, 'Clock in').click();
   await moveOnTo(page, 'Travelling');
   await moveOnTo(page, 'On site');
+  await expect(page.getByText('Moved to: On site')).toBeVisible();
   await expect(page.getByText('3 changes waiting for a signal')).toBeVisible();
 
   await page.reload();
   await expect(page.getByText('3 changes waiting for a signal')).toBeVisible();
   await expect(button(page, /^On the clock on #1001 Annual boiler service/)).toBeVisible();
   await writeNote(page, 'The pump is loud.');
+  await expect(page.getByText('1 waiting', { exact: true })).toBeVisible();
   await chooseStage(page, 'Completed');
   await page.clock.fastForward('01:30:00');
   await button(page, 'End working day').click();

@@ -1,10 +1,11 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useSyncExternalStore } from 'react';
 import { supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
 import { deleteRow } from '@/data/delete-row';
 import { useDraft } from '@/data/drafts';
 import { keyedError } from '@/data/keyed-error';
-import { performOrQueue } from '@/data/outbox';
+import { isWaiting, outboxSnapshot, performOrQueue, subscribeToOutbox } from '@/data/outbox';
 import { useSession } from '@/data/session';
 import { refreshed, useWrite } from '@/data/use-write';
 import { jobNoteSchema, parseOrThrow } from '@/rules';
@@ -68,6 +69,15 @@ const toNote = ({ id, body, author_name, created_at }: NoteRow): JobNote => ({
   authorName: author_name,
   createdAt: created_at,
 });
+
+/** How many of the member's notes wait for a signal: the list has them once they are sent. */
+export const useWaitingNotes = (jobId: string): number =>
+  useSyncExternalStore(
+    subscribeToOutbox,
+    () =>
+      outboxSnapshot().filter((item) => item.kind === 'job-note' && item.jobId === jobId && isWaiting(item))
+        .length,
+  );
 
 /** What is being written and not sent yet. */
 export const useNoteDraft = (jobId: string) => useDraft({ record: `job-note:${jobId}`, initial: '' });

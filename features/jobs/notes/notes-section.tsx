@@ -15,7 +15,14 @@ import {
   Touch,
   type,
 } from '@/ui';
-import { type JobNote, useAddJobNote, useDeleteJobNote, useJobNotes, useNoteDraft } from './job-notes';
+import {
+  type JobNote,
+  useAddJobNote,
+  useDeleteJobNote,
+  useJobNotes,
+  useNoteDraft,
+  useWaitingNotes,
+} from './job-notes';
 
 interface JobNotesProps {
   jobId: string;
@@ -28,11 +35,18 @@ export function JobNotes({ jobId, canWrite, palette }: JobNotesProps) {
   const t = useT();
   const notes = useJobNotes(jobId);
   const deletion = useDeleteJobNote(jobId);
+  const waiting = useWaitingNotes(jobId);
+  const quiet = [type.body, { color: palette.mutedForeground }];
 
   return (
     <Section palette={palette} title={t('common.notes')}>
       {canWrite && <NoteComposer palette={palette} jobId={jobId} />}
       <ErrorText palette={palette} message={deletion.error && describeError(deletion.error)} />
+      {waiting > 0 && (
+        <Text role="status" style={quiet}>
+          {t('mobile.settings.waitingCount', { count: waiting })}
+        </Text>
+      )}
       <ReadSection palette={palette} read={notes}>
         {(list) =>
           list.length > 0 ? (
@@ -45,8 +59,8 @@ export function JobNotes({ jobId, canWrite, palette }: JobNotesProps) {
                 onDelete={canWrite ? () => deletion.mutate(note.id) : undefined}
               />
             ))
-          ) : (
-            <Text style={[type.body, { color: palette.mutedForeground }]}>{t('jobs.notes.emptyState')}</Text>
+          ) : waiting > 0 ? null : (
+            <Text style={quiet}>{t('jobs.notes.emptyState')}</Text>
           )
         }
       </ReadSection>

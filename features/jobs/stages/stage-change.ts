@@ -69,7 +69,7 @@ export function useChangeStage(jobId: string) {
       void client.invalidateQueries({ queryKey: jobKey(jobId) });
     },
   });
-  return { ...change, stageBefore };
+  return { ...change, stageBefore, waitingKey };
 }
 
 /** The last stage that waits for a signal, if there is one. */

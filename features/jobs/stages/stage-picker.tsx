@@ -45,6 +45,7 @@ export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palett
   const following = stages.find((_stage, place) => stages[place - 1]?.key === reachedKey);
   // A job is called off on purpose, not by the button that moves the work on.
   const next = following?.key === 'cancelled' ? undefined : following;
+  const waiting = stages.find((stage) => stage.key === change.waitingKey);
   const label = current?.label ?? currentKey;
   const fill = current?.color ?? palette.primary;
   const ink = readableTextOn(fill) ?? palette.foreground;
@@ -79,6 +80,11 @@ export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palett
         <Text style={[type.heading, styles.label, { color: ink }]}>{label}</Text>
         <Icon name="chevron-down" size={20} color={ink} />
       </Touch>
+      {waiting && (
+        <Text role="status" style={[type.caption, { color: palette.mutedForeground }]}>
+          {t('mobile.queueLabel.movedTo', { stage: waiting.label })}
+        </Text>
+      )}
       {next && (
         <Touch
           aria-label={t('mobile.stagePicker.nextStage', { stage: next.label })}
