@@ -27,7 +27,7 @@ test('a photo waits with its words while the app is gone, and arrives under its 
   await second.gone('Remove the photo');
   expect(
     await sandbox.db.query('select body, attachment_name from chat_messages where sender_id = $1', [anna.id]),
-  ).toEqual([{ body: 'Look at this', attachment_name: 'Loft _1 (50_).jpg' }]);
+  ).toEqual([{ body: 'Look at this', attachment_name: 'Loft #1 (50%).jpg' }]);
 });
 
 test('a tapped notification opens its conversation or job, also when it starts the app', async () => {

@@ -58,6 +58,8 @@ export interface Device {
   tasks: Map<string, object>;
   printed: object[];
   clipboard: string;
+  /** The colour of the system's buttons below the app; at first it goes with the phone's own look. */
+  buttons: 'light' | 'dark';
 }
 
 export function newDevice(): Device {
@@ -78,6 +80,7 @@ export function newDevice(): Device {
     tasks: new Map(),
     printed: [],
     clipboard: '',
+    buttons: 'dark',
   };
 }
 

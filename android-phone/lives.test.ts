@@ -12,6 +12,14 @@ test('the launch picture stays until there is something to see', async () => {
   expect(app.log.uncovered).toMatch(/\p{Private_Use}/u);
 });
 
+test('the system’s buttons can be read on an app that was made dark', async () => {
+  const { members } = await createBusiness(sandbox, { members: [{}] });
+  const device = await phoneOf(members[0]);
+  const app = openApp(device, { link: 'tavrel:///settings/appearance' });
+  await app.tap('Dark');
+  await expect.poll(() => device.buttons).toBe('light');
+});
+
 test('an app whose screens were closed while it ran on behind opens anew', async () => {
   const { members, jobs } = await createBusiness(sandbox, { members: [{}] });
   const app = openApp(await phoneOf(members[0]));

@@ -1,3 +1,4 @@
+import { NavigationBar } from 'expo-navigation-bar';
 import { StatusBar as SystemStatusBar } from 'expo-status-bar';
 import { setBackgroundColorAsync } from 'expo-system-ui';
 import { useEffect } from 'react';
@@ -8,10 +9,16 @@ export interface StatusBarProps {
   background: string;
 }
 
-/** Writes the clock and the signal in the colour that reads on the app's own page. */
+/** Draws the clock, the signal and the system's buttons in the colour that reads on the app's own page. */
 export function StatusBar({ dark, background }: StatusBarProps) {
   useEffect(() => {
     setBackgroundColorAsync(background).catch(() => undefined);
   }, [background]);
-  return <SystemStatusBar style={dark ? 'light' : 'dark'} />;
+  const style = dark ? 'light' : 'dark';
+  return (
+    <>
+      <SystemStatusBar style={style} />
+      <NavigationBar style={style} />
+    </>
+  );
 }

@@ -1,81 +1,56 @@
-import { Directory, File, Paths, UploadType } from 'expo-file-system';
-import { randomId } from './random-id';
-
 /** A file of a form. */
 export interface UploadPart {
   name: string;
   type: string;
   uri: string;
-  /** Nothing else in the form tells the service the file's name. */
-  keepsName?: boolean;
 }
 
 /** The fields in their order; one without a value is left out. */
 export type UploadForm = Record<string, string | UploadPart | undefined>;
 
-/** Forms with a file, which is read from the disk while it is sent: a video would not fit into the memory. */
-const fromDisk = new WeakMap<object, (url: string, init: RequestInit) => Promise<Response>>();
-
 export async function toFormData(fields: UploadForm): Promise<FormData> {
-  const form = new FormData();
-  const texts: Record<string, string> = {};
-  for (const [field, value] of Object.entries(fields)) {
-    if (typeof value === 'string') {
-      texts[field] = value;
-      form.append(field, value);
-    } else if (value) {
-      fromDisk.set(form, (url, init) => uploadFile(url, init, field, value, texts));
-    }
-  }
-  return form;
+  const parts = Object.entries(fields).flatMap(([field, value]) =>
+    value === undefined ? [] : [toPart(field, value)],
+  );
+  return Object.assign(new FormData(), { getParts: () => parts });
+}
+
+/** What the form would make of a field by itself, but for the file's name, which it writes with percent signs. */
+function toPart(field: string, value: string | UploadPart) {
+  const disposition = `form-data; name="${field}"`;
+  if (typeof value === 'string') return { string: value, headers: { 'content-disposition': disposition } };
+  const { name, type, uri } = value;
+  const headers = {
+    'content-disposition': `${disposition}; filename="${name.replaceAll(/["\\/\r\n]/g, '_')}"`,
+    'content-type': type,
+  };
+  return { uri, headers };
 }
 
 /** As `fetch`, for forms made by `toFormData` too. */
-export const request: typeof fetch = (input, init = {}) => {
-  const upload = init.body instanceof FormData && fromDisk.get(init.body);
-  return upload ? upload(String(input), init) : fetch(input, init);
-};
+export const request: typeof fetch = (input, init = {}) =>
+  init.body instanceof FormData ? sendForm(String(input), init.body, init) : fetch(input, init);
 
-async function uploadFile(
-  url: string,
-  { headers, signal }: RequestInit,
-  fieldName: string,
-  { uri, type, name, keepsName }: UploadPart,
-  parameters: Record<string, string>,
-): Promise<Response> {
-  if (keepsName) {
-    return underItsName(uri, name, (copy) =>
-      uploadFile(url, { headers, signal }, fieldName, { uri: copy, type, name }, parameters),
-    );
-  }
-  const named: Record<string, string> = {};
-  new Headers(headers).forEach((value, name) => {
-    named[name] = value;
+/**
+ * Reads the files from the disk while they are sent: a video would not fit into the memory. `expo-file-system`
+ * does so, too, but its client sends again by itself what may have arrived, and `native-project.ts` can't reach it.
+ */
+function sendForm(url: string, form: FormData, { method = 'POST', headers, signal }: RequestInit) {
+  return new Promise<Response>((resolve, reject) => {
+    const sending = new XMLHttpRequest();
+    sending.open(method, url);
+    new Headers(headers).forEach((value, name) => {
+      sending.setRequestHeader(name, value);
+    });
+    sending.onload = () => {
+      const type = sending.getResponseHeader('content-type') ?? '';
+      const answer = { status: sending.status, headers: { 'content-type': type } };
+      resolve(new Response(sending.responseText || null, answer));
+    };
+    sending.onerror = () => reject(new Error(`The upload failed: ${sending.responseText}`));
+    sending.onabort = () => reject(new Error('The upload was given up'));
+    signal?.addEventListener('abort', () => sending.abort());
+    sending.send(form);
+    if (signal?.aborted) sending.abort();
   });
-  const answer = await new File(uri).upload(url, {
-    uploadType: UploadType.MULTIPART,
-    headers: named,
-    fieldName,
-    mimeType: type,
-    parameters,
-    signal: signal ?? undefined,
-  });
-  return new Response(answer.body || null, { status: answer.status, headers: answer.headers });
-}
-
-/** A file goes up under the name that it has on the disk, and the app keeps its files under names of its own. */
-async function underItsName<Result>(
-  uri: string,
-  name: string,
-  work: (copy: string) => Promise<Result>,
-): Promise<Result> {
-  const folder = new Directory(Paths.cache, `upload-${randomId()}`);
-  const copy = new File(folder, name.replaceAll(/[/\\?#%]/g, '_'));
-  try {
-    folder.create();
-    await new File(uri).copy(copy);
-    return await work(copy.uri);
-  } finally {
-    if (folder.exists) folder.delete();
-  }
 }

@@ -78,6 +78,12 @@ export function basicModules(expo: ExpoClasses, device: Device, system: System) 
       hideAsync: async () => system.uncover(),
     }),
     ExpoSystemUI: expo.module({ setBackgroundColorAsync: nothing }),
+    ExpoNavigationBar: expo.module({
+      setHidden: nothing,
+      async setStyle(style: 'light' | 'dark') {
+        device.buttons = style;
+      },
+    }),
     ExpoUpdates: expo.module({
       isEnabled: false,
       isEmergencyLaunch: false,

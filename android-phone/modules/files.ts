@@ -1,6 +1,6 @@
 import type { Device } from '../device';
 import type { ExpoClasses } from './expo-classes';
-import type { Answer, Request, UploadOptions } from './signal';
+import type { Answer, Request } from './signal';
 import type { System } from './system';
 
 /** The phone's files, with the refusals of the real module. */
@@ -139,25 +139,10 @@ export function fileModules(
     }
   };
 
-  class FileSystemUploadTask extends expo.SharedObject {
-    private request?: Request;
-    async start(url: string, file: Place, options: UploadOptions) {
-      const path = pathOf(file.uri);
-      const content = files.get(path) ?? refuse('ERR_UNABLE_TO_UPLOAD', path);
-      this.request = signal.sendFile(url, { name: path.split('/').at(-1) ?? '', content }, options);
-      const { status, headers, body } = await answerTo(this.request, 'ERR_UNABLE_TO_UPLOAD');
-      return { status, headers: Object.fromEntries(headers), body: body.toString() };
-    }
-    cancel() {
-      this.request?.cancel();
-    }
-  }
-
   return {
     FileSystem: expo.module({
       FileSystemFile,
       FileSystemDirectory,
-      FileSystemUploadTask,
       documentDirectory: `file://${documents}`,
       cacheDirectory: `file://${cache}`,
       bundleDirectory: 'asset:///',

@@ -5,6 +5,7 @@ import { APP_FOLDER } from '../device';
 import type { Listener } from '../engine';
 import type { PhoneParts } from '../phone';
 import { type ViewNode, WINDOW_METRICS } from '../view-tree';
+import { uploadModule } from './uploads';
 
 const nothing = () => undefined;
 const doNothing = (names: string) => Object.fromEntries(names.split(' ').map((name) => [name, nothing]));
@@ -146,7 +147,8 @@ function featureFlags() {
   return Object.fromEntries([...flags].map(([, name, value = '']) => [name, () => JSON.parse(value)]));
 }
 
-function networkModules({ signal, emit }: PhoneParts) {
+function networkModules(parts: PhoneParts) {
+  const { signal, emit } = parts;
   const sockets = new Map<number, WebSocket>();
   return {
     BlobModule: {
@@ -154,7 +156,7 @@ function networkModules({ signal, emit }: PhoneParts) {
       ...doNothing('addNetworkingHandler addWebSocketHandler removeWebSocketHandler release'),
     },
     FileReaderModule: {},
-    Networking: events,
+    Networking: uploadModule(parts),
     WebSocketModule: {
       ...events,
       connect(url: string, _protocols: unknown, _options: unknown, id: number) {

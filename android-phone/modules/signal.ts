@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+import { inject } from 'vitest';
 import WebSocket from 'ws';
 import type { Device } from '../device';
 
@@ -14,15 +16,16 @@ export interface Request {
   cancel(): void;
 }
 
-export interface UploadOptions {
-  httpMethod: string;
-  /** 1 sends a form, 0 the bare file. */
-  uploadType: number;
-  headers?: Record<string, string>;
-  fieldName?: string;
-  mimeType?: string;
-  parameters?: Record<string, string>;
-}
+const application = readFileSync(
+  `${inject('nativeApp')}/src/main/java/app/tavrel/MainApplication.kt`,
+  'utf8',
+);
+
+/**
+ * A phone's network library sends a request again by itself when the connection breaks before the answer, unless
+ * the native project forbids it. Here only a POST goes twice: others do no harm, and meet a planted fault once.
+ */
+const sendsOnce = /setOkHttpClientFactory[\s\S]*SentOnce\(/.test(application);
 
 export type Signal = ReturnType<typeof createSignal>;
 
@@ -32,14 +35,17 @@ export function createSignal(device: Device) {
   const sockets = new Set<WebSocket>();
   let ended = false;
 
-  function send(method: string, url: string, headers: [string, string][], body?: Buffer | FormData): Request {
+  function send(method: string, url: string, headers: [string, string][], body?: Buffer): Request {
     const abort = new AbortController();
     async function ask(): Promise<Answer> {
       requests.add(abort);
       try {
         if (!device.online) throw new Error('Unable to resolve host');
-        const content = Buffer.isBuffer(body) ? new Uint8Array(body) : body;
-        const answer = await fetch(url, { method, headers, body: content, signal: abort.signal });
+        const init = { method, headers, body: body && new Uint8Array(body), signal: abort.signal };
+        const answer = await fetch(url, init).catch((error) => {
+          if (method !== 'POST' || sendsOnce || abort.signal.aborted) throw error;
+          return fetch(url, init);
+        });
         return {
           status: answer.status,
           statusText: answer.statusText,
@@ -54,20 +60,6 @@ export function createSignal(device: Device) {
       }
     }
     return { answer: ask(), cancel: () => abort.abort() };
-  }
-
-  function sendFile(url: string, file: { name: string; content: Buffer }, options: UploadOptions): Request {
-    const headers = Object.entries(options.headers ?? {});
-    if (options.uploadType !== 1) return send(options.httpMethod, url, headers, file.content);
-    const form = new FormData();
-    for (const [name, value] of Object.entries(options.parameters ?? {})) form.append(name, value);
-    const type = options.mimeType ?? 'application/octet-stream';
-    form.append(
-      options.fieldName ?? file.name,
-      new Blob([new Uint8Array(file.content)], { type }),
-      file.name,
-    );
-    return send(options.httpMethod, url, headers, form);
   }
 
   function connect(url: string): WebSocket {
@@ -86,7 +78,6 @@ export function createSignal(device: Device) {
 
   return {
     send,
-    sendFile,
     connect,
     cut,
     isQuiet: () => requests.size === 0,
