@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
 import { useEdgeInsets } from '@/platform/safe-area';
 import { Icon, type IconName, Notice, type Palette, Screen, spacing, tintOn } from '@/ui';
@@ -10,16 +10,26 @@ interface FullScreenNoticeProps {
   body: string;
   /** What can be done about it, each thing on its own line. */
   children: ReactNode;
+  /** For a notice that may pass: a pull takes another look. */
+  refreshControl?: ComponentProps<typeof Screen>['refreshControl'];
 }
 
 /** Takes the whole app's place while it can't be used. */
-export function FullScreenNotice({ palette, icon, title, body, children }: FullScreenNoticeProps) {
+export function FullScreenNotice({
+  palette,
+  icon,
+  title,
+  body,
+  children,
+  refreshControl,
+}: FullScreenNoticeProps) {
   const { top } = useEdgeInsets();
   return (
     <Screen
       palette={palette}
       scroll
       centred
+      refreshControl={refreshControl}
       contentStyle={{ paddingHorizontal: 0, paddingTop: spacing.xl + top }}
     >
       {icon && (

@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query';
 import { type SessionProblem, useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
-import { Button, usePalette, useSignOut } from '@/ui';
+import { Button, RefreshControl, usePalette, useSignOut } from '@/ui';
 import { FullScreenNotice } from './full-screen-notice';
 
 interface Explanation {
@@ -37,15 +37,25 @@ export function NoAccessScreen() {
   const { problem, refresh } = useSession();
   const signOut = useSignOut();
   const anotherLook = useMutation({ mutationFn: refresh });
+  const lookAgain = () => anotherLook.mutate();
   const { title, body, canPass } = EXPLANATIONS[problem ?? 'unavailable'];
   return (
-    <FullScreenNotice palette={palette} title={t(title)} body={t(body)}>
+    <FullScreenNotice
+      palette={palette}
+      title={t(title)}
+      body={t(body)}
+      refreshControl={
+        canPass ? (
+          <RefreshControl palette={palette} refreshing={anotherLook.isPending} onRefresh={lookAgain} />
+        ) : undefined
+      }
+    >
       {canPass && (
         <Button
           palette={palette}
           label={t('mobile.noAccess.tryAgain')}
           busy={anotherLook.isPending}
-          onPress={() => anotherLook.mutate()}
+          onPress={lookAgain}
         />
       )}
       <Button variant="quiet" palette={palette} label={t('mobile.noAccess.signOut')} {...signOut} />

@@ -111,7 +111,7 @@ function EstimatePage({ palette, estimate }: EstimateProps) {
 function useDates({ status, createdAt, expiresAt }: EstimateDetail): string {
   const t = useT();
   const { made: when, end: expires } = useDocumentDays(createdAt, expiresAt);
-  if (status === 'draft') return t('mobile.invoice.raised', { date: when });
+  if (status === 'draft') return `${t('mobile.newEstimate.saved')} · ${when}`;
   return expires
     ? t('mobile.estimate.sentExpires', { when, expires })
     : t('mobile.estimate.sentOn', { when });
