@@ -15,6 +15,10 @@ test.each([
     { ...EMPTY, lines: [{ text: 'Valve' }] },
   ],
   [
+    { ...SENT, note: 'Ringing' },
+    { ...EMPTY, note: 'Ringing' },
+  ],
+  [
     { ...SENT, customer: { id: 'ada' } },
     { ...EMPTY, customer: { id: 'ada' } },
   ],

@@ -1,13 +1,14 @@
 import { isRecord } from './is-record';
 
 /**
- * What is left of a draft once a part of it was sent. Who writes on meanwhile keeps what came after the sent
- * text, further list entries and every field that they have changed.
+ * What is left of a draft once a part of it was sent. Who writes on meanwhile keeps the words after those that
+ * were sent, further list entries and every field that they have changed.
  */
 export function withoutSent(now: unknown, sent: unknown, empty: unknown): unknown {
   if (JSON.stringify(now) === JSON.stringify(sent)) return empty;
   if (typeof now === 'string' && typeof sent === 'string') {
-    return sent !== '' && now.startsWith(sent) ? now.slice(sent.length).trimStart() : now;
+    const isGoneOn = sent !== '' && now.startsWith(sent) && /^\s/.test(now.slice(sent.length));
+    return isGoneOn ? now.slice(sent.length).trimStart() : now;
   }
   if (Array.isArray(now) && Array.isArray(sent)) {
     const gone = new Set(sent.map((entry) => JSON.stringify(entry)));

@@ -3,7 +3,7 @@ import { ask } from '@/platform/dialogs';
 
 interface Confirmation {
   title: string;
-  message: string;
+  message?: string;
   cancelLabel?: string;
   confirmLabel?: string;
   onConfirm: () => void;

@@ -118,7 +118,6 @@ test('an expense is written down once though its answer was lost, and by nobody 
     receipt: null,
   } as const;
   await loseAnswer('POST', '/api/mobile/expenses');
-  await expect(page.current.add(expense)).rejects.toThrow();
   await page.current.add({ ...expense, category: '' });
   const stored = { amountCents: 1250, taxCents: 250, taxReclaimable: true, incurredBy: owner.userId };
   await vi.waitFor(() => expect(page.current.ledger?.entries).toMatchObject([stored]));

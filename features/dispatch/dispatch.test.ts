@@ -123,7 +123,6 @@ test('a driving order whose answer is lost is not paid for twice', async () => {
   await vi.waitFor(() => expect(schedule.current.memberId).toBeTruthy());
   const optimise = () => schedule.current.mutateAsync();
   await sandbox.faults.add({ path: '/api/mobile/schedule/route', userId: members[0].userId, answer: 'lost' });
-  await expect(optimise()).rejects.toMatchObject({ status: 0 });
   expect(await optimise()).toEqual({ jobOrder: [jobs[0].id] });
   const [stored] = await sandbox.db.query('select * from route_optimizations where team_member_id = $1', [
     members[0].id,

@@ -146,7 +146,6 @@ test('a booking whose answer is lost is looked for before it is sent again, and 
     (await sandbox.db.query('select 1 from jobs where customer_id = $1', [customer.id])).length;
 
   await sandbox.faults.add({ path: '/api/mobile/jobs', method: 'POST', answer: 'lost' });
-  await expect(create.current(booking)).rejects.toMatchObject({ status: 0 });
   await sandbox.faults.add({ path: '/rest/v1/jobs', answer: 500 });
   await expect(create.current(booking)).rejects.toBeTruthy();
   expect(await create.current(booking)).toEqual({ created: 1 });

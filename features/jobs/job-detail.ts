@@ -110,6 +110,7 @@ export const useUpdateJob = (jobId: string) =>
   useWrite({
     changes: 'job',
     id: jobId,
+    form: `job:${jobId}`,
     write: (form: JobForm) => apiPatch<{ warning?: string }>(`/api/mobile/jobs/${pathId(jobId)}`, form),
   });
 

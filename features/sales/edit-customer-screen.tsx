@@ -42,7 +42,6 @@ function EditCustomer({ id }: { id: string }) {
 
 function CustomerForm({ palette, customer }: { palette: Palette; customer: CustomerDetail }) {
   const t = useT();
-  const form = useEdits(customerFields(customer));
   const goBack = useWayBack(`/customer/${customer.id}`);
   const save = useSubmit(useUpdateCustomer(customer.id), {
     label: t('jobs.saveChanges'),
@@ -53,6 +52,7 @@ function CustomerForm({ palette, customer }: { palette: Palette; customer: Custo
       variant: 'success',
     }),
   });
+  const form = useEdits(customerFields(customer), save);
   return (
     <FormScreen
       palette={palette}

@@ -24,8 +24,6 @@ function NewCustomer() {
   const palette = usePalette();
   const t = useT();
   const router = useRouter();
-  const form = useEdits(customerFields());
-  const address = useEdits(typedAddress());
   const add = useSubmit(useCreateCustomer(), {
     label: t('mobile.newCustomer.add'),
     leave: ({ id }) => router.replace(`/customer/${id}`),
@@ -35,9 +33,10 @@ function NewCustomer() {
       variant: addressSaved ? 'success' : 'warning',
     }),
   });
+  const form = useEdits({ ...customerFields(), ...typedAddress() }, add);
 
   const customer = customerInput(form.fields);
-  const site = { isPrimary: true, ...addressInput(address.fields) };
+  const site = { isPrimary: true, ...addressInput(form.fields) };
   const firstAddress = site.line1 === '' ? undefined : site;
   return (
     <FormScreen
@@ -51,7 +50,7 @@ function NewCustomer() {
         <Text style={[type.caption, { color: palette.mutedForeground }]}>
           {t('mobile.newCustomer.addressHint')}
         </Text>
-        <AddressFields palette={palette} form={address} brief />
+        <AddressFields palette={palette} form={form} brief />
       </Card>
     </FormScreen>
   );

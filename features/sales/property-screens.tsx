@@ -78,7 +78,6 @@ interface PropertyFormProps {
 function PropertyForm({ customerId, site }: PropertyFormProps) {
   const palette = usePalette();
   const t = useT();
-  const form = useEdits(propertyFields(site));
   const goBack = useWayBack(`/customer/${customerId}`);
   const save = useSubmit(useSaveProperty(customerId, site?.id), {
     label: t(site ? 'jobs.saveChanges' : 'customers.detail.properties.saveButton'),
@@ -89,6 +88,7 @@ function PropertyForm({ customerId, site }: PropertyFormProps) {
       variant: 'success',
     }),
   });
+  const form = useEdits(propertyFields(site), save);
   return (
     <FormScreen
       palette={palette}

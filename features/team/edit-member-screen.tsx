@@ -19,7 +19,6 @@ export function EditTeamMemberScreen() {
 
 function DetailsForm({ palette, member }: MemberFormProps) {
   const t = useT();
-  const form = useEdits(personFields(member));
   const manages = useMay('team:manage');
   const goBack = useWayBack(`/team/${member.id}`);
   const save = useSubmit(useSaveMemberDetails(member.id), {
@@ -27,6 +26,7 @@ function DetailsForm({ palette, member }: MemberFormProps) {
     leave: goBack,
     done: () => ({ title: t('mobile.profile.saved'), variant: 'success' }),
   });
+  const form = useEdits(personFields(member), save);
   return (
     <FormScreen
       palette={palette}

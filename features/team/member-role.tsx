@@ -43,11 +43,11 @@ export function ManageMember({ palette, member }: ManageMemberProps) {
 function RoleForm({ palette, member, roles }: ManageMemberProps & { roles: BusinessRole[] }) {
   const t = useT();
   const current = member.roleId ?? roles.find((role) => role.key === member.role)?.id ?? null;
-  const { fields, edit, saving } = useEdits({ roleId: current });
-  const change = useSubmit(saving(useChangeMemberRole(member.id)), {
+  const change = useSubmit(useChangeMemberRole(member.id), {
     label: t('team.updateRole'),
     done: () => ({ title: t('team.roles.updatedSuccess'), variant: 'success' }),
   });
+  const { fields, edit } = useEdits({ roleId: current }, change);
   return (
     <>
       <Select

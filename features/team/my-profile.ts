@@ -73,6 +73,7 @@ export function useUpdateProfile() {
   return useWrite({
     changes: 'team-member',
     id,
+    form: 'profile',
     write: async ({ fullName: _, ...details }: PersonalDetailsValues) => {
       await update({
         phone: details.phone,

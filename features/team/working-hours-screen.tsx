@@ -42,7 +42,6 @@ export function WorkingHoursScreen() {
 
 function HoursForm({ palette, member }: MemberFormProps) {
   const t = useT();
-  const { fields: week, edit } = useEdits(weekOf(member.workingHours));
   const [day, setDay] = useState<Weekday>(1);
   const goBack = useWayBack(`/team/${member.id}`);
   const save = useSubmit(useSaveWorkingHours(member.id), {
@@ -50,6 +49,7 @@ function HoursForm({ palette, member }: MemberFormProps) {
     leave: goBack,
     done: () => ({ title: t('mobile.hours.saved'), variant: 'success' }),
   });
+  const { fields: week, edit } = useEdits(weekOf(member.workingHours), save);
   const { isOpen, openTime, closeTime } = week[day];
   const change = (part: Partial<DayHours>) => edit({ [day]: { ...week[day], ...part } });
   const quiet = [type.caption, { color: palette.mutedForeground }];

@@ -1,6 +1,7 @@
 import { useContext, useLayoutEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { answerWithin } from '@/data/answer-within';
+import { useLeftDraft } from '@/data/drafts';
 import { useIsOnline } from '@/data/online';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
@@ -39,6 +40,8 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
   const latest = useContext(LatestRead);
   const [wasTried, setTried] = useState(false);
   const overLatest = useSubmitOverLatest(props);
+  // A form that can be kept in two ways has a place of its own for this.
+  const discard = useLeftDraft(other ? undefined : props.submit.form);
   const submit = replaces ? overLatest : props.submit;
   const send = {
     palette,
@@ -62,6 +65,20 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
         <FormButtons {...send} onCancel={onCancel} />
       ) : (
         <Button {...send} {...(quiet && { variant: 'quiet', size: 'small' })} />
+      )}
+      {discard && !submit.busy && (
+        <Button
+          variant="quiet"
+          palette={palette}
+          label={t('mobile.waiting.discard')}
+          onPress={() =>
+            confirmDestructive({
+              title: t('mobile.waiting.discardConfirm'),
+              confirmLabel: t('mobile.waiting.discard'),
+              onConfirm: discard,
+            })
+          }
+        />
       )}
       {other && (
         <Button

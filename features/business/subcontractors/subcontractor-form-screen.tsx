@@ -113,7 +113,6 @@ interface SubcontractorFormProps {
 function SubcontractorForm({ palette, person }: SubcontractorFormProps) {
   const t = useT();
   const currency = useCurrency();
-  const form = useEdits(fieldsOf(person));
   const create = useCreateSubcontractor();
   const update = useUpdateSubcontractor(person?.id ?? '');
   const save = useSubmit(person ? update : create, {
@@ -121,6 +120,7 @@ function SubcontractorForm({ palette, person }: SubcontractorFormProps) {
     leave: useWayBack(person ? `/subcontractors/${person.id}` : '/subcontractors'),
     done: () => ({ title: t(person ? 'common.saved' : 'mobile.subcontractor.added'), variant: 'success' }),
   });
+  const form = useEdits(fieldsOf(person), save);
   const rate = { palette, placeholder: '0', unclear: t('errors.validation.checkTheForm') };
   return (
     <FormScreen

@@ -72,12 +72,6 @@ function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
   const canAssign = useMay('jobs:assign');
   const names = job.assignedNames.join(', ');
   const sites = useCustomerProperties(job.customer?.id);
-  const form = useEdits(fieldsOf(job, businessZone));
-  const { title, slot, isArrivalWindow, propertyId } = form.fields;
-
-  const input = toJobForm(form.fields, job.assignedIds, businessZone);
-  // A wall time shows as it is on any phone's clocks.
-  const plan = { scheduledStart: input.scheduledStartLocal, scheduledEnd: input.scheduledEndLocal };
   const save = useSubmit(useUpdateJob(job.id), {
     label: t('jobs.saveChanges'),
     leave: goBack,
@@ -86,6 +80,12 @@ function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
         ? { title: t('mobile.jobEdit.savedWithClash'), description: warning, variant: 'warning' }
         : { title: t('mobile.jobEdit.updated'), description: saved.title },
   });
+  const form = useEdits(fieldsOf(job, businessZone), save);
+  const { title, slot, isArrivalWindow, propertyId } = form.fields;
+
+  const input = toJobForm(form.fields, job.assignedIds, businessZone);
+  // A wall time shows as it is on any phone's clocks.
+  const plan = { scheduledStart: input.scheduledStartLocal, scheduledEnd: input.scheduledEndLocal };
 
   return (
     <FormScreen

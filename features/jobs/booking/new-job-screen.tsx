@@ -56,14 +56,6 @@ function BookingForm() {
   const t = useT();
   const goBack = useWayBack('/jobs');
   const timezone = useBusinessTimezone();
-  const form = useEdits(NOTHING_YET);
-  const { customer, propertyId, slot, repeat } = form.fields;
-
-  const sites = useCustomerProperties(customer?.id);
-  const mustChooseSite = (sites.data?.length ?? 0) > 1;
-  // Without its sites a customer would count as having one at most, and the job could lack its address.
-  const siteIsClear = !sites.isPending && (!mustChooseSite || propertyId !== undefined);
-
   const book = useSubmit(useCreateJob(), {
     label: t('mobile.newJob.book'),
     leave: goBack,
@@ -74,6 +66,13 @@ function BookingForm() {
       variant: 'success',
     }),
   });
+  const form = useEdits(NOTHING_YET, book);
+  const { customer, propertyId, slot, repeat } = form.fields;
+
+  const sites = useCustomerProperties(customer?.id);
+  const mustChooseSite = (sites.data?.length ?? 0) > 1;
+  // Without its sites a customer would count as having one at most, and the job could lack its address.
+  const siteIsClear = !sites.isPending && (!mustChooseSite || propertyId !== undefined);
   return (
     <FormScreen
       palette={palette}

@@ -26,8 +26,8 @@ export function useAddManualTime(jobId: string, businessZone: string) {
     changes: 'time',
     write: (time: ManualTimeInput) => apiPost(`${pathOf(jobId)}/time`, time),
     once: {
-      draft: `job-time:${jobId}`,
-      content: ({ teamMemberId, clockInLocal, entryType }) => [teamMemberId, clockInLocal, entryType],
+      place: `job-time:${jobId}`,
+      inSeries: true,
       find: ({ teamMemberId = ownId, clockInLocal, entryType }) =>
         findTime({
           job_id: jobId,
@@ -85,7 +85,8 @@ export const useBillTrackedTime = (jobId: string) =>
     id: jobId,
     write: (serviceId: string) => apiPost<{ hours: number }>(`${pathOf(jobId)}/bill-time`, { serviceId }),
     once: {
-      draft: `job-labour:${jobId}`,
+      place: `job-labour:${jobId}`,
+      inSeries: true,
       find: async (serviceId) => (await findLabour(jobId, serviceId)).map(({ id }) => id),
       answer: async (ids, serviceId) => {
         const labour = await findLabour(jobId, serviceId);

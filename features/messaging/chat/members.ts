@@ -57,6 +57,7 @@ export function useStartConversation() {
     write: (wanted: { memberIds: string[]; groupName: string }) =>
       apiPost<{ channelId: string }>('/api/mobile/chat/channels', wanted),
     once: {
+      place: 'new-chat',
       find: async ({ memberIds }) => (memberIds.length > 1 ? findGroupsOf([ownId, ...memberIds]) : []),
       answer: ([channelId = '']) => ({ channelId }),
     },

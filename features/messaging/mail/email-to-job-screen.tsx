@@ -62,8 +62,6 @@ function JobForm({ palette, message }: { palette: Palette; message: MailMessage 
   // Once the job is made the e-mail names it and its customer, and the form closes as it was.
   const [asked, setAsked] = useState(message);
   if (message !== asked && message.jobId === null) setAsked(message);
-  const form = useEdits(guessFields(asked, mayAddCustomers, onFile));
-  const { start, notify } = form.fields;
   const create = useSubmit(useCreateJobFromEmail(message.id), {
     label: t('automations.actions.create_job_from_estimate.label'),
     leave: ({ jobId }) => router.replace(`/job/${jobId}`),
@@ -76,6 +74,8 @@ function JobForm({ palette, message }: { palette: Palette; message: MailMessage 
           }
         : { title: t('jobs.createdSuccess'), variant: 'success' },
   });
+  const form = useEdits(guessFields(asked, mayAddCustomers, onFile), create);
+  const { start, notify } = form.fields;
   return (
     <FormScreen
       palette={palette}

@@ -13,6 +13,7 @@ import {
   ReadSection,
   Segmented,
   Select,
+  type Submit,
   SubmitFooter,
   TimeWheel,
   type,
@@ -45,14 +46,25 @@ interface ShiftFormProps {
 export function ShiftForm({ palette, memberId, zone, day, entry }: ShiftFormProps) {
   const t = useT();
   const now = useNow(MINUTE_MS);
-  const { fields, edit } = useEdits(entry ? shiftFields(entry, zone, now) : newShift(day));
+  const leave = useWayBack('/timesheets');
+  const add = useAddShift(memberId, zone);
+  const change = useEditShift(memberId, entry?.id ?? '');
+  const save = useSubmit<Shift, unknown>(entry ? change : add, {
+    label: t(entry ? 'common.save' : 'mobile.expense.addIt'),
+    leave,
+    done: () => ({
+      title: t(entry ? 'reports.timesheetsPage.updated' : 'reports.timesheetsPage.added'),
+      variant: 'success',
+    }),
+  });
+  const { fields, edit } = useEdits(entry ? shiftFields(entry, zone, now) : newShift(day), save);
   const { start, end, kind, jobId } = fields;
   const quiet = [type.caption, { color: palette.mutedForeground }];
 
   return (
     <FormScreen
       palette={palette}
-      footer={<Save palette={palette} memberId={memberId} zone={zone} entry={entry} fields={fields} />}
+      footer={<Save palette={palette} memberId={memberId} entry={entry} fields={fields} save={save} />}
     >
       <DayField palette={palette} value={fields.day} onChange={(chosen) => edit({ day: chosen })} />
       <Card palette={palette} title={t('reports.from')}>
@@ -106,24 +118,13 @@ function lengthLabel(length: number): string {
 interface SaveProps {
   palette: Palette;
   memberId: string;
-  zone: string;
   entry?: TimesheetEntry;
   fields: ShiftFields;
+  save: Submit<Shift>;
 }
 
-function Save({ palette, memberId, zone, entry, fields }: SaveProps) {
+function Save({ palette, memberId, entry, fields, save }: SaveProps) {
   const t = useT();
-  const leave = useWayBack('/timesheets');
-  const add = useAddShift(memberId, zone);
-  const change = useEditShift(memberId, entry?.id ?? '');
-  const save = useSubmit<Shift, unknown>(entry ? change : add, {
-    label: t(entry ? 'common.save' : 'mobile.expense.addIt'),
-    leave,
-    done: () => ({
-      title: t(entry ? 'reports.timesheetsPage.updated' : 'reports.timesheetsPage.added'),
-      variant: 'success',
-    }),
-  });
   const stopFirst = (shift: Shift) =>
     confirmDestructive({
       title: t('reports.timesheetsPage.open'),

@@ -109,7 +109,7 @@ interface TemplateFormProps {
 function TemplateForm({ palette, template, save, children }: TemplateFormProps) {
   const t = useT();
   const tax = useBusinessTax();
-  const form = useEdits(templateFields(template));
+  const form = useEdits(templateFields(template), save);
   const input = templateInput(form.fields, tax.data, template);
   const { lines, discount, treatment } = form.fields;
   const isUnclear = hasUnclearLine(lines) || isUnclearAmount(discount);

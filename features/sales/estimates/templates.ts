@@ -94,6 +94,7 @@ export function useCreateEstimateTemplate() {
     write: (template) => apiPost(TEMPLATES, template),
     changes: 'estimate-template',
     once: {
+      place: 'new-template',
       async find({ name }) {
         const { data, error } = await supabase
           .from('estimate_templates')
@@ -112,6 +113,7 @@ export const useUpdateEstimateTemplate = (id: string) =>
     write: (template: TemplateInput) => apiPatch(`${TEMPLATES}/${pathId(id)}`, template),
     changes: 'estimate-template',
     id,
+    form: `template:${id}`,
   });
 
 export const useDeleteEstimateTemplate = (id: string) =>

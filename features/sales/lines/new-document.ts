@@ -1,4 +1,4 @@
-import { HOUR_MS, type LineItem } from '@/rules';
+import type { LineItem } from '@/rules';
 import { readLines } from './stored-lines';
 import type { TaxTreatment } from './tax-treatment';
 
@@ -18,9 +18,6 @@ export interface SavedDocument {
   /** Why it was saved but did not go out; may be empty. */
   sendError?: string;
 }
-
-/** Longer ago, the same lines were another document. */
-export const anHourAgo = (): string => new Date(Date.now() - HOUR_MS).toISOString();
 
 /** Those of the stored documents that are made of these lines. */
 export function idsOfSame(stored: { id: string; line_items: unknown }[], lines: LineItem[]): string[] {

@@ -111,7 +111,7 @@ interface PlanFormProps {
 
 function PlanForm({ palette, plan, save, children }: PlanFormProps) {
   const t = useT();
-  const form = useEdits(planFields(plan));
+  const form = useEdits(planFields(plan), save);
   const input = planInput(form.fields);
   return (
     <FormScreen

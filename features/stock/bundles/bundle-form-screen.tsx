@@ -61,7 +61,6 @@ function BundleForm({ palette, bundle }: BundleFormProps) {
   const t = useT();
   const goBack = useWayBack('/bundles');
   const plans = useMaintenancePlans();
-  const form = useEdits(bundleFields(bundle));
   const create = useCreateBundle();
   const update = useUpdateBundle(bundle?.id ?? '');
   const save = useSubmit(bundle ? update : create, {
@@ -69,6 +68,7 @@ function BundleForm({ palette, bundle }: BundleFormProps) {
     leave: goBack,
     done: () => ({ title: t(bundle ? 'mobile.bundle.saved' : 'mobile.bundle.added'), variant: 'success' }),
   });
+  const form = useEdits(bundleFields(bundle), save);
   return (
     <FormScreen
       palette={palette}

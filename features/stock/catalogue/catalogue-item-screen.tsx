@@ -74,7 +74,6 @@ function ItemForm({ palette, kind, record }: ItemFormProps) {
   const t = useT();
   const goBack = useWayBack(`/catalogue/${kind}`);
   const stored = itemFields(kind, record);
-  const form = useEdits(stored);
   const create = useCreateCatalogueItem(kind);
   const update = useUpdateCatalogueItem(kind, record?.id ?? '');
   const save = useSubmit(record ? update : create, {
@@ -86,6 +85,7 @@ function ItemForm({ palette, kind, record }: ItemFormProps) {
       variant: 'success',
     }),
   });
+  const form = useEdits(stored, save);
 
   const { hasSupplier, hasTaxRate, hasStock } = CATALOGUE_SHAPES[kind];
   const part = { palette, form };

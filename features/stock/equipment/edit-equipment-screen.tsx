@@ -43,7 +43,6 @@ function EditEquipment({ id }: { id: string }) {
 
 function EquipmentForm({ palette, piece }: { palette: Palette; piece: EquipmentDetail }) {
   const t = useT();
-  const form = useEdits(equipmentTexts(piece));
   const goBack = useWayBack(`/asset/${piece.id}`);
   const save = useSubmit(useUpdateEquipment(piece.id), {
     label: t('jobs.saveChanges'),
@@ -54,6 +53,7 @@ function EquipmentForm({ palette, piece }: { palette: Palette; piece: EquipmentD
       variant: 'success',
     }),
   });
+  const form = useEdits(equipmentTexts(piece), save);
   return (
     <FormScreen
       palette={palette}

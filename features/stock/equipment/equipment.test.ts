@@ -79,26 +79,6 @@ test('a piece is added, serviced, emptied of its make and deleted, and the custo
   await vi.waitFor(() => expect(list.current.pieces).toEqual([]));
 });
 
-test('an entry that may have arrived before the app ended is not written twice, one of last year is another', async () => {
-  const { id: businessId, members, customer } = await createBusiness(sandbox);
-  const [piece] = await sandbox.db.query<{ id: string }>(
-    `insert into customer_equipment (business_id, customer_id, name) values ($1, $2, 'Boiler') returning id`,
-    [businessId, customer.id],
-  );
-  const id = piece?.id ?? '';
-  await sandbox.db.query(
-    `insert into equipment_service_log (equipment_id, description, serviced_at)
-     values ($1, 'Annual service', current_date - 365)`,
-    [id],
-  );
-  const { run } = await signIn(members[0]);
-  const again = run(() => useAddServiceLogEntry(id, { mayBeDone: true }).mutateAsync);
-  await again.current('Annual service');
-  await again.current('Annual service');
-  const entries = await sandbox.db.query(`select from equipment_service_log where equipment_id = $1`, [id]);
-  expect(entries).toHaveLength(2);
-});
-
 test("another business's equipment is not there", async () => {
   const own = await createBusiness(sandbox);
   const other = await createBusiness(sandbox);

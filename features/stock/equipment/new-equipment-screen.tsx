@@ -39,7 +39,6 @@ function NewEquipment({ customerId }: { customerId: string }) {
   const palette = usePalette();
   const t = useT();
   const router = useRouter();
-  const form = useEdits(equipmentTexts());
   const add = useSubmit(useCreateEquipment(customerId), {
     label: t('customers.detail.equipment.addButton'),
     leave: ({ id }) => router.replace(`/asset/${id}`),
@@ -49,6 +48,7 @@ function NewEquipment({ customerId }: { customerId: string }) {
       variant: 'success',
     }),
   });
+  const form = useEdits(equipmentTexts(), add);
   return (
     <FormScreen
       palette={palette}

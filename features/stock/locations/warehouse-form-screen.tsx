@@ -74,7 +74,6 @@ interface WarehouseFormProps {
 function WarehouseForm({ palette, location, all }: WarehouseFormProps) {
   const t = useT();
   const goBack = useWayBack('/warehouses');
-  const form = useEdits({ name: location?.name ?? '' });
   const [vanEdits, setVanEdits] = useState<VanEdits>({});
   const create = useCreateWarehouse();
   const rename = useRenameWarehouse(location?.id ?? '');
@@ -83,6 +82,7 @@ function WarehouseForm({ palette, location, all }: WarehouseFormProps) {
     leave: goBack,
     done: () => ({ title: t(location ? 'common.saved' : 'mobile.warehouseEdit.added'), variant: 'success' }),
   });
+  const form = useEdits({ name: location?.name ?? '' }, save);
 
   const name = form.fields.name.trim();
   const vehicleIds = basedVans(location?.id, all, vanEdits);

@@ -14,7 +14,7 @@ export function Fuel(props: VehicleSectionProps) {
   const t = useT();
   const log = useAddVehicleLog(vehicle.id, 'fuel');
   const currency = useCurrency();
-  const { fields, text, edit } = useEdits(EMPTY);
+  const { fields, text, edit } = useEdits(EMPTY, log);
   const filled = useEntryDay();
   const isClear =
     !isUnclearAmount(fields.cost) &&

@@ -11,7 +11,7 @@ export function Insurance(props: VehicleSectionProps) {
   const { palette, vehicle } = props;
   const t = useT();
   const log = useAddVehicleLog(vehicle.id, 'insurance');
-  const { fields, text, edit } = useEdits(EMPTY);
+  const { fields, text, edit } = useEdits(EMPTY, log);
   const today = dayKey(new Date());
   const end = fields.coverageEndsAt || null;
   return (

@@ -23,7 +23,7 @@ export function Maintenance(props: VehicleSectionProps) {
   const t = useT();
   const log = useAddVehicleLog(vehicle.id, 'maintenance');
   const currency = useCurrency();
-  const { fields, text, edit } = useEdits(EMPTY);
+  const { fields, text, edit } = useEdits(EMPTY, log);
   const done = useEntryDay();
   const isComplete = fields.description.trim() !== '' && !isUnclearAmount(fields.cost);
   const next = fields.nextServiceDueDate || null;

@@ -75,7 +75,7 @@ interface VehicleFormProps {
 
 function VehicleForm({ palette, vehicle, submit }: VehicleFormProps) {
   const t = useT();
-  const form = useEdits(vehicleFields(vehicle));
+  const form = useEdits(vehicleFields(vehicle), submit);
   return (
     <FormScreen
       palette={palette}

@@ -83,11 +83,11 @@ interface ColoursProps {
 
 function Colours({ palette, theme, canEdit }: ColoursProps) {
   const t = useT();
-  const form = useEdits({ background: theme.backgroundHex ?? '', accent: theme.accentHex ?? '' });
-  const save = useSubmit(form.saving(useSaveColorTheme()), {
+  const save = useSubmit(useSaveColorTheme(), {
     label: t('mobile.appearance.save'),
     done: () => ({ title: t('mobile.appearance.saved'), variant: 'success' }),
   });
+  const form = useEdits({ background: theme.backgroundHex ?? '', accent: theme.accentHex ?? '' }, save);
   const backgroundHex = readColour(form.fields.background);
   const accentHex = readColour(form.fields.accent);
   const isComplete = backgroundHex !== undefined && accentHex !== undefined;

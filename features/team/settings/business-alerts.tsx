@@ -47,11 +47,11 @@ export function readMinutes(typed: string): number | null | undefined {
 
 function useGroup<Fields extends object>(stored: Fields, label: string) {
   const t = useT();
-  const form = useEdits(stored);
-  const submit = useSubmit(form.saving(useSaveAlertSettings()), {
+  const submit = useSubmit(useSaveAlertSettings(Object.keys(stored).join()), {
     label,
     done: () => ({ title: t('common.saved'), variant: 'success' }),
   });
+  const form = useEdits(stored, submit);
   const minutes = (name: Parameters<typeof form.text>[0]) => {
     const field = form.text(name);
     const isUnreadable = readMinutes(field.value) === undefined;

@@ -55,11 +55,11 @@ export function acceptedAfter(stored: readonly string[], ticks: Ticks): string[]
 function PaymentsForm({ palette, settings }: { palette: Palette; settings: PaymentSettings }) {
   const t = useT();
   const { canManage } = settings;
-  const form = useEdits({ ...ticksOf(settings.acceptedPaymentMethods), iban: settings.iban ?? '' });
-  const save = useSubmit(form.saving(useSavePaymentSettings()), {
+  const save = useSubmit(useSavePaymentSettings(), {
     label: t('common.save'),
     done: () => ({ title: t('common.saved'), variant: 'success' }),
   });
+  const form = useEdits({ ...ticksOf(settings.acceptedPaymentMethods), iban: settings.iban ?? '' }, save);
   const { iban, ...ticks } = form.fields;
   const acceptedPaymentMethods = acceptedAfter(settings.acceptedPaymentMethods, ticks);
   const quiet = [type.caption, { color: palette.mutedForeground }];

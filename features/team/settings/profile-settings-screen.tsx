@@ -25,11 +25,11 @@ export function ProfileSettingsScreen() {
 
 function ProfileForm({ palette, profile }: { palette: Palette; profile: MyProfile }) {
   const t = useT();
-  const form = useEdits(personFields(profile));
-  const save = useSubmit(form.saving(useUpdateProfile()), {
+  const save = useSubmit(useUpdateProfile(), {
     label: t('common.save'),
     done: () => ({ title: t('mobile.profile.saved'), variant: 'success' }),
   });
+  const form = useEdits(personFields(profile), save);
   return (
     <FormScreen
       palette={palette}

@@ -15,7 +15,7 @@ test('what is saved shows at once, and leaves the rest of the settings alone', a
   const page = run(() => ({
     alerts: choices.useAccountSettings().data?.alerts,
     payments: choices.usePaymentSettings().data,
-    saveAlerts: choices.useSaveAlertSettings().mutateAsync,
+    saveAlerts: choices.useSaveAlertSettings('all').mutateAsync,
     savePayments: choices.useSavePaymentSettings().mutateAsync,
   }));
   await vi.waitFor(() => expect(page.current.alerts && page.current.payments).toBeDefined());
