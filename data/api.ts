@@ -5,6 +5,7 @@ import { toFormData, type UploadForm, type UploadPart } from '@/platform/upload-
 import { ApiError, failure } from './api-error';
 import { renewRefusedSession, supabase } from './backend';
 import { WEB_ORIGIN } from './config';
+import { doubtRights } from './rights';
 import { owesSecondFactor } from './second-factor';
 import { storedSession } from './stored-session';
 import { REQUEST_LIMIT, textOf, timedFetch } from './timed-fetch';
@@ -71,6 +72,7 @@ async function send<Answer>(
     throw error;
   });
   if (response.status === 401) void renewRefusedSession(token);
+  if (response.status === 403) doubtRights();
   const answer = parseJson(await textOf(response));
   if (!response.ok) throw await refusal(response.status, answer, token);
   return answer;

@@ -4,6 +4,7 @@ import { watchAppState } from '@/platform/app-state';
 import { ApiError, failure, NO_ANSWER } from './api-error';
 import { BACKEND_KEY, BACKEND_URL } from './config';
 import type { Database } from './database.types';
+import { doubtRights } from './rights';
 import { SESSION_KEY } from './secure-session-storage';
 import { sessionStore, storedSession } from './stored-session';
 import { isPage, textOf, timedFetch } from './timed-fetch';
@@ -20,6 +21,7 @@ const boundedFetch: typeof fetch = async (input, init) => {
     if (token === BACKEND_KEY) return await refuseWithoutSession();
     const response = await timedFetch(input, init);
     if (response.status === 401) void renewRefusedSession(token);
+    if (response.status === 403) doubtRights();
     // One that breaks off would reach the client otherwise, which has words of its own for that.
     return area === 'rest' ? withText(response, await textOf(response)) : response;
   } catch (error) {

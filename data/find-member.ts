@@ -33,6 +33,12 @@ export async function recallMember(userId: string): Promise<Finding> {
   return { membership, problem: membership ? null : 'unavailable', answered: false };
 }
 
+/** Whether the account was deleted, also by a request whose answer was lost. */
+export async function isUserGone(): Promise<boolean> {
+  const { error } = await supabase.auth.getUser();
+  return error?.code === 'user_not_found';
+}
+
 export async function readBusinessLook(businessId: string): Promise<BusinessLook | null> {
   const { data, error } = await supabase
     .from('businesses')

@@ -4,6 +4,7 @@ import { DAY_MS } from '@/rules';
 import { isKeptOnPhone } from './data-sets';
 import { readJson, removeJson, writeJson } from './file-store';
 import { packMaps, unpackMaps } from './json-maps';
+import { withSameRights } from './rights';
 
 // A button shows that it is busy before a second tap can reach it.
 notifyManager.setScheduler(queueMicrotask);
@@ -17,6 +18,7 @@ export function createQueryClient(): QueryClient {
         retry: 2,
         retryDelay: (failures) => Math.min(1000 * 2 ** failures, 8000),
         refetchOnMount: 'always',
+        persister: (read, context) => withSameRights(() => read(context)),
       },
       // Whether a write waits for a signal is `performOrQueue`'s to decide.
       mutations: { networkMode: 'always' },

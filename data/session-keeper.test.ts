@@ -478,3 +478,16 @@ test('each return to the front asks anew who the member is', async () => {
   comeBack();
   await vi.waitFor(() => expect(app.state()).toMatchObject({ membership: null, problem: 'suspended' }));
 });
+
+test('whoever finds their account deleted leaves nothing on the phone', async () => {
+  const { members } = await createBusiness(sandbox);
+  const app = await startApp();
+  await app.signIn(members[0]);
+  app.cache.setQueryData(['jobs'], ['secret']);
+  await sandbox.db.query(`delete from auth.users where id = $1`, [members[0].userId]);
+  for (const watcher of phone.watchers) watcher(true);
+  await vi.waitFor(() => expect(app.state().session).toBeNull());
+  expect(app.cache.getQueryCache().getAll()).toEqual([]);
+  expect([...phone.secrets]).toEqual([]);
+  expect(app.states.filter(({ problem }) => problem)).toEqual([]);
+});

@@ -6,12 +6,20 @@ import { clearNotices } from '@/platform/notifications';
 import type { Membership } from '@/rules/membership';
 import { allowRenewal, supabase } from './backend';
 import { isOnline } from './connectivity';
-import { type Finding, findMember, readBusinessLook, recallMember, type SessionProblem } from './find-member';
+import {
+  type Finding,
+  findMember,
+  isUserGone,
+  readBusinessLook,
+  recallMember,
+  type SessionProblem,
+} from './find-member';
 import { setLiveMember } from './live-changes';
 import { resumeOutbox, setOutboxOwner } from './outbox';
 import { clearCache } from './query-client';
 import { type BusinessLook, recallLook, rememberLook } from './remembered-look';
 import { forgetMembership, rememberMembership } from './remembered-membership';
+import { keepRights } from './rights';
 import { owesSecondFactor } from './second-factor';
 import { signOutOfThisPhone } from './sign-out';
 import { storedSession } from './stored-session';
@@ -45,8 +53,10 @@ export function createSessionKeeper() {
   let dressed: Promise<unknown> | undefined;
   /** The user whose membership lookup last came back with an answer. */
   let resolvedUser: string | undefined;
-  /** The user of the latest lookup, while it is under way. */
-  let lookedUp: string | undefined;
+  /** The latest lookup, until it ends. */
+  let lookedUp: { userId: string; end: Promise<void> } | undefined;
+  let lookedUpAt = Number.NEGATIVE_INFINITY;
+  let nextLookup: ReturnType<typeof setTimeout> | undefined;
   let lookups = 0;
   let shownLookup = 0;
 
@@ -86,10 +96,29 @@ export function createSessionKeeper() {
     return userId;
   }
 
-  /** Asks the service who the user is. What the phone remembers opens the app meanwhile. */
-  async function lookUp(userId: string): Promise<void> {
+  function lookUp(userId: string, withLook = true): Promise<void> {
     const lookup = ++lookups;
-    lookedUp = userId;
+    const end = find(lookup, userId, withLook).finally(() => {
+      if (lookup === lookups) lookedUp = undefined;
+    });
+    lookedUp = { userId, end: end.catch(() => undefined) };
+    lookedUpAt = performance.now();
+    return end;
+  }
+
+  /** Asks again what the member may do. */
+  function lookAgain() {
+    if (!running || lookedUp || nextLookup || !onlineManager.isOnline()) return;
+    const wait = Math.max(0, lookedUpAt + REST_AFTER_LOOKUP - performance.now());
+    nextLookup = setTimeout(() => {
+      nextLookup = undefined;
+      const { session, membership } = state;
+      if (session && membership) void lookUp(session.user.id, false).catch(unreadable);
+    }, wait);
+  }
+
+  /** Asks the service who the user is. What the phone remembers opens the app meanwhile. */
+  async function find(lookup: number, userId: string, withLook: boolean): Promise<void> {
     const finding = findMember(userId);
     if (!isSettled()) {
       const memory = await recallMember(userId);
@@ -97,11 +126,12 @@ export function createSessionKeeper() {
       if (isWanted && !isSettled()) show(lookup, userId, memory);
     }
     const found = await finding;
-    const look = found.answered && found.membership && showLook(found.membership.businessId, userId);
+    if (found.problem === 'no-membership' && (await isUserGone())) return signOut();
+    const look =
+      withLook && found.answered && found.membership && showLook(found.membership.businessId, userId);
     // Whoever comes in anew finds the app in the business's language from the first screen on.
     if (look && !state.membership) await Promise.race([look, pause(LOOK_LIMIT)]);
     show(lookup, userId, found);
-    if (lookup === lookups) lookedUp = undefined;
   }
 
   const isSettled = () => state.membership !== null || state.problem !== null;
@@ -139,7 +169,7 @@ export function createSessionKeeper() {
     const userId = await readSession();
     if (!userId) return;
     if (event === 'SIGNED_IN' || event === 'TOKEN_REFRESHED') resumeOutbox();
-    if (userId !== resolvedUser && userId !== lookedUp) await lookUp(userId);
+    if (userId !== resolvedUser && userId !== lookedUp?.userId) await lookUp(userId);
   }
 
   async function refresh(): Promise<void> {
@@ -148,8 +178,14 @@ export function createSessionKeeper() {
     if (userId) await lookUp(userId);
   }
 
+  async function signOut(): Promise<void> {
+    await signOutOfThisPhone();
+    await readSession();
+  }
+
   function run() {
     running = true;
+    keepRights({ held: () => state.membership?.permissions, lookup: () => lookedUp?.end, lookAgain });
     dressed = recallLook().then(async (look) => look && wear(await withItsWords(look)));
     refresh().catch((error) => {
       unreadable(error);
@@ -157,9 +193,9 @@ export function createSessionKeeper() {
     });
     const { data } = supabase.auth.onAuthStateChange((event) => void follow(event).catch(unreadable));
     // A member who was taken off the team must not go on, and a business that pays again must.
-    const lookAgain = (isTime: boolean) => isTime && void refresh().catch(unreadable);
-    const stopWatching = watchAppState(lookAgain);
-    const stopListening = onlineManager.subscribe(lookAgain);
+    const refreshIf = (isTime: boolean) => isTime && void refresh().catch(unreadable);
+    const stopWatching = watchAppState(refreshIf);
+    const stopListening = onlineManager.subscribe(refreshIf);
     return () => {
       running = false;
       stop = undefined;
@@ -185,13 +221,12 @@ export function createSessionKeeper() {
 
     refresh,
 
-    async signOut(): Promise<void> {
-      await signOutOfThisPhone();
-      await readSession();
-    },
+    signOut,
   };
 }
 
+/** Pages that open one after the other don't each need a lookup. */
+const REST_AFTER_LOOKUP = 3000;
 /** How long a first screen waits for the business's look. */
 const LOOK_LIMIT = 3000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

@@ -1,4 +1,5 @@
 import { expect } from '@playwright/test';
+import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
 import { button, fillInSignIn, findSignal, loseSignal, openAs, openTab, sandbox, test } from './support';
 
@@ -75,4 +76,53 @@ test('a session that was ended elsewhere leads back to sign-in, and leaves nothi
   await openTab(page, 'Jobs');
   await expect(page.getByText('Fit a new tap')).toBeVisible();
   await expect(page.getByText('Swap the old pump')).toHaveCount(0);
+});
+
+test('a right that is taken away closes its page in a phone in use, and never looks like zero', async ({
+  page,
+}) => {
+  const { id, members, customer } = await createBusiness(sandbox, {
+    members: [{ role: 'office', permissions: ['jobs:read', 'reports:read', 'invoices:read'] }],
+  });
+  const sums = { subtotal_cents: 12_000, tax_cents: 0, total_cents: 12_000 };
+  await insertRow(sandbox.db, 'invoices', {
+    business_id: id,
+    customer_id: customer.id,
+    status: 'sent',
+    ...sums,
+  });
+  const allow = (...rights: string[]) =>
+    sandbox.db.query(`update business_roles set permissions = $1 where business_id = $2`, [rights, id]);
+  const reports = page.getByRole('tab', { name: 'Reports' });
+
+  await page.clock.install();
+  await openAs(page, members[0], '/reports');
+  await expect(page.getByText('£120.00').first()).toBeVisible();
+  const lookup = page.waitForResponse(/rest\/v1\/team_members\?.*is_active/);
+  await openTab(page, 'Jobs');
+  await page.clock.fastForward('00:05');
+  await lookup;
+  await page.evaluate(() => {
+    const look = () => {
+      const text = document.body.textContent;
+      if (text.includes('£0.00') && !text.includes('£120.00'))
+        throw new Error('It looked as if nothing was owed');
+    };
+    new MutationObserver(look).observe(document.body, {
+      childList: true,
+      characterData: true,
+      subtree: true,
+    });
+  });
+  await allow('jobs:read');
+  await page.clock.fastForward('00:05');
+  await reports.click();
+  await expect(page.getByText('kept to the people who read its figures')).toBeVisible();
+  await expect(reports).toBeHidden();
+
+  await allow('jobs:read', 'reports:read', 'invoices:read');
+  await page.clock.fastForward('00:05');
+  await openTab(page, 'Jobs');
+  await reports.click();
+  await expect(page.getByText('£120.00').first()).toBeVisible();
 });

@@ -1,7 +1,15 @@
-import { Stack, ThemeProvider, useCanGoBack, useRouter, useSegments } from 'expo-router';
+import {
+  Stack,
+  ThemeProvider,
+  useCanGoBack,
+  useNavigationContainerRef,
+  useRouter,
+  useSegments,
+} from 'expo-router';
 import { HeaderBackButton, type HeaderBackButtonProps } from 'expo-router/react-navigation';
 import { type ReactNode, useEffect } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
+import { doubtRights } from '@/data/rights';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { Loading, usePalette, useWayBack } from '@/ui';
@@ -28,6 +36,10 @@ export function RouteGuard() {
     if (router.canDismiss()) router.dismissAll();
     router.replace(target);
   }, [session, segments, router]);
+
+  const navigation = useNavigationContainerRef();
+  // Whatever page comes to the front may need a right that the member has no longer.
+  useEffect(() => navigation.addListener('state', doubtRights), [navigation]);
 
   const settled =
     !session.loading && redirectFor(session, segments[0]) === null && isOpen(session, segments[0]);

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useBusinessTimezone } from '@/data/business-settings';
 import { readProblem } from '@/data/read-problem';
+import { readTogether } from '@/data/read-together';
 import { useT } from '@/data/translation';
 import { roundHalfUp } from '@/rules';
 import {
@@ -46,10 +47,12 @@ function Reviews() {
   const t = useT();
   const view = useListView('newest');
   const [band, setBand] = useState('all');
-  const { data: summary } = useReviewSummary();
+  const average = useReviewSummary();
   const reviews = useReviews({ search: view.search, band, sort: view.sort });
   useReadWhenShown(reviews);
+  const { refetch } = readTogether([reviews, average]);
   const isFiltered = band !== 'all' || view.search !== '';
+  const summary = average.data;
   const hasAny = summary !== undefined && summary.count > 0;
   const toOptions = (options: typeof REVIEW_BANDS | typeof REVIEW_SORTS) =>
     options.map(({ value, label }) => ({ value, label: t(label) }));
@@ -84,7 +87,7 @@ function Reviews() {
       )}
       <PagedList
         palette={palette}
-        read={reviews}
+        read={{ ...reviews, refetch }}
         filter={[view.search, band, view.sort].join()}
         head={hasAny && !isFiltered ? <Summary palette={palette} {...summary} /> : null}
         row={(review) => <ReviewCard palette={palette} review={review} />}

@@ -4,6 +4,7 @@ import { readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useNow } from '@/features/planning/elapsed';
+import { useTimeOff } from '@/features/team/time-off';
 import { MINUTE_MS } from '@/rules';
 import {
   EmptyState,
@@ -11,6 +12,7 @@ import {
   PermittedScreen,
   ReadFrame,
   ReadInstead,
+  RecordPage,
   spacing,
   usePalette,
   usePullToRefresh,
@@ -21,12 +23,35 @@ import { PendingTimeOff } from './pending-time-off';
 import { RequestRow } from './request-row';
 import { type RequestItem, useRequests } from './requests';
 
-/** Everything that waits before it becomes work, the newest first. */
-export const RequestsScreen = () => (
-  <PermittedScreen permission="requests:read">
-    <Requests />
-  </PermittedScreen>
-);
+/** Everything that waits before it becomes work, the newest first; for who only manages the team, its time off. */
+export function RequestsScreen() {
+  const seesRequests = useMay('requests:read');
+  return (
+    <PermittedScreen permission={['requests:read', 'team:manage']}>
+      {seesRequests ? <Requests /> : <TimeOffAlone />}
+    </PermittedScreen>
+  );
+}
+
+function TimeOffAlone() {
+  const palette = usePalette();
+  const t = useT();
+  return (
+    <RecordPage palette={palette} read={useTimeOff()} couldNotLoad={t('mobile.requests.loadError')}>
+      {(timeOff) =>
+        timeOff.some(({ status }) => status === 'pending') ? (
+          <PendingTimeOff palette={palette} rowsAbove={0} />
+        ) : (
+          <EmptyState
+            palette={palette}
+            title={t('mobile.requests.nothingWaiting')}
+            body={t('mobile.requests.nothingYet')}
+          />
+        )
+      }
+    </RecordPage>
+  );
+}
 
 function Requests() {
   const palette = usePalette();

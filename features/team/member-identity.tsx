@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
 import { ContactAction } from '@/features/sales/contact-action';
 import {
   ActionRow,
@@ -29,6 +30,7 @@ export function MemberIdentity({ palette, member, isOwn }: MemberIdentityProps) 
   const t = useT();
   const router = useRouter();
   const { data: roles } = useBusinessRoles();
+  const writesEmails = useMay('customers:write');
   const { id, fullName, email, phone, avatarUrl, joinedAt, isActive } = member;
   const quiet = [type.caption, { color: palette.mutedForeground }];
   return (
@@ -63,12 +65,13 @@ export function MemberIdentity({ palette, member, isOwn }: MemberIdentityProps) 
           palette={palette}
           way="email"
           to={email}
-          onPress={() =>
-            router.navigate({
-              pathname: '/email/new',
-              params: { teamMemberId: id, teamMemberName: fullName },
-            })
-          }
+          {...(writesEmails && {
+            onPress: () =>
+              router.navigate({
+                pathname: '/email/new',
+                params: { teamMemberId: id, teamMemberName: fullName },
+              }),
+          })}
         />
       </ActionRow>
       {isOwn && <OwnPhoto palette={palette} memberId={id} hasPhoto={avatarUrl !== null} />}

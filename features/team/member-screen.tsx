@@ -22,6 +22,7 @@ function TeamMemberPage({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
   const manages = useMay('team:manage');
+  const seesJobs = useMay('jobs:read');
   const isOwn = useMyTeamMemberId() === id;
   const isOpen = manages || isOwn;
   const read = useTeamMember(id);
@@ -37,7 +38,7 @@ function TeamMemberPage({ id }: { id: string }) {
         {(member) => (
           <>
             <MemberIdentity palette={palette} member={member} isOwn={isOwn} />
-            <MemberWorkCards palette={palette} memberId={id} isOwn={isOwn} />
+            {seesJobs && <MemberWorkCards palette={palette} memberId={id} isOwn={isOwn} />}
             {isOpen && <MemberDetails palette={palette} member={member} />}
             {isOpen && <MemberCommission palette={palette} memberId={id} canEdit={manages} />}
             <MemberSkills palette={palette} memberId={id} />

@@ -7,6 +7,7 @@ import { touchedBy } from '@/data/data-sets';
 import { useFileSending } from '@/data/file-sending';
 import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
+import { doubtRights } from '@/data/rights';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
@@ -183,7 +184,8 @@ export const useSetTeamMemberActive = (memberId: string) =>
   useWrite({
     changes: 'team-member',
     id: memberId,
-    write: (active: boolean) => apiDelete(pathOf(memberId), { active }),
+    // It may be the member's own.
+    write: (active: boolean) => apiDelete(pathOf(memberId), { active }).finally(doubtRights),
   });
 
 export const useChangeMemberRole = (memberId: string) =>
@@ -191,7 +193,7 @@ export const useChangeMemberRole = (memberId: string) =>
     changes: 'team-member',
     id: memberId,
     form: `role:${memberId}`,
-    write: (roleId: string) => apiPatch(pathOf(memberId), { roleId }),
+    write: (roleId: string) => apiPatch(pathOf(memberId), { roleId }).finally(doubtRights),
   });
 
 /** Seven rows, Sunday first. */

@@ -31,46 +31,50 @@ export const TIME_OFF_LOOKS = {
 
 /** Everybody's time off, past and to come, by its first day. */
 export function useTimeOff() {
-  const businessId = useSession().membership?.businessId;
-  const ownId = useMyTeamMemberId();
-  const seesAll = useMay('team:manage');
+  const { businessId = '', teamMemberId = '' } = useSession().membership ?? {};
+  // A member whose role changes must not find reasons that an earlier one let them read.
+  const reasonsOf = useMay('team:manage') ? 'everybody' : teamMemberId;
   return useQuery({
-    // A member whose role changes must not find reasons that an earlier one let them read.
-    queryKey: ['time-off', businessId, seesAll || ownId],
-    queryFn: () => fetchTimeOff(businessId ?? '', (memberId) => seesAll || memberId === ownId),
-    enabled: Boolean(businessId) && ownId !== undefined,
+    queryKey: ['time-off', businessId, reasonsOf],
+    queryFn: () => fetchTimeOff(businessId, reasonsOf),
+    enabled: businessId !== '',
   });
 }
 
-async function fetchTimeOff(
-  businessId: string,
-  seesReason: (memberId: string) => boolean,
-): Promise<TimeOffRequest[]> {
-  const requests = await readAll(() =>
-    supabase
+async function fetchTimeOff(businessId: string, reasonsOf: string): Promise<TimeOffRequest[]> {
+  const reasonsSeen = () => {
+    const reasons = supabase
       .from('time_off_requests')
-      .select(
-        'id, team_member_id, start_date, end_date, start_time, end_time, reason, status, decision_note, team_members!time_off_requests_team_member_id_fkey(full_name)',
-      )
-      .eq('business_id', businessId)
-      .order('start_date')
-      .order('id'),
-  );
-  return requests.map((request) => {
-    const isSeen = seesReason(request.team_member_id);
-    return {
-      id: request.id,
-      teamMemberId: request.team_member_id,
-      memberName: request.team_members?.full_name ?? translateNow('chat.unknownMember'),
-      startDate: request.start_date,
-      endDate: request.end_date,
-      startTime: clockLabel(request.start_time) || null,
-      endTime: clockLabel(request.end_time) || null,
-      reason: isSeen ? request.reason : null,
-      decisionNote: isSeen ? request.decision_note : null,
-      status: request.status,
-    };
-  });
+      .select('id, reason, decision_note')
+      .eq('business_id', businessId);
+    return (reasonsOf === 'everybody' ? reasons : reasons.eq('team_member_id', reasonsOf)).order('id');
+  };
+  const [requests, reasons] = await Promise.all([
+    readAll(() =>
+      supabase
+        .from('time_off_requests')
+        .select(
+          'id, team_member_id, start_date, end_date, start_time, end_time, status, team_members!time_off_requests_team_member_id_fkey(full_name)',
+        )
+        .eq('business_id', businessId)
+        .order('start_date')
+        .order('id'),
+    ),
+    readAll(reasonsSeen),
+  ]);
+  const reasonOf = new Map(reasons.map((request) => [request.id, request]));
+  return requests.map((request) => ({
+    id: request.id,
+    teamMemberId: request.team_member_id,
+    memberName: request.team_members?.full_name ?? translateNow('chat.unknownMember'),
+    startDate: request.start_date,
+    endDate: request.end_date,
+    startTime: clockLabel(request.start_time) || null,
+    endTime: clockLabel(request.end_time) || null,
+    reason: reasonOf.get(request.id)?.reason ?? null,
+    decisionNote: reasonOf.get(request.id)?.decision_note ?? null,
+    status: request.status,
+  }));
 }
 
 export interface NewTimeOff extends LeaveWindow {

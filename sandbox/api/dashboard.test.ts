@@ -44,6 +44,10 @@ test('the owner may see every widget, and each comes with what it shows', async 
   );
   // Helen is in the office, and drives no van.
   expect(empty.map(({ type }) => type)).toEqual(['myJobsToday', 'mySchedule', 'myRoute', 'myVanStock']);
+  // As many as the team's page counts: neither the owner nor the office.
+  expect(dashboard.widgets.find(({ type }) => type === 'technicianUtilization')?.payload).toMatchObject({
+    caption: expect.stringMatching(/^\d of 4 technicians$/),
+  });
 });
 
 test('a role leaves out what it may not see, also of a layout that was chosen before', async () => {

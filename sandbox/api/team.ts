@@ -66,7 +66,9 @@ async function findOwn(call: MemberCall, refusal: MessageKey, { orManaged = fals
 
 async function setActive(call: MemberCall) {
   const { active } = await readBody(call, z.object({ active: z.boolean() }));
-  const { id, role } = await findColleague(call);
+  const { id, role, user_id: userId } = await findColleague(call);
+  // Whoever has deleted their account has nothing to sign in with.
+  if (active && !userId) throw badRequest('mobile.gone.teamMember');
   if (role === 'owner') throw new Refusal(403, 'The owner cannot be removed.');
   await updateRow(call.db, 'team_members', id, { is_active: active });
 }

@@ -40,11 +40,7 @@ async function askForTimeOff(call: MemberCall) {
     [businessId, id, startDate, endDate, startTime, endTime, reason],
   );
 
-  const [business] = await call.db.query<{ language: string | null }>(
-    `select language from businesses where id = $1`,
-    [businessId],
-  );
-  const t = textsIn(business?.language ?? null);
+  const t = await businessTexts(call);
   const period = startDate === endDate ? startDate : `${startDate} – ${endDate}`;
   await call.db.query(
     `insert into notifications (business_id, user_id, type, title, body, link)
@@ -62,14 +58,36 @@ async function askForTimeOff(call: MemberCall) {
   );
 }
 
+async function businessTexts({ db, member }: MemberCall) {
+  const [business] = await db.query<{ language: string | null }>(
+    `select language from businesses where id = $1`,
+    [member.businessId],
+  );
+  return textsIn(business?.language ?? null);
+}
+
 const decision = z.object({ status: z.enum(['approved', 'declined']), note: z.string().nullable() });
 
 async function answerTimeOff(call: MemberCall) {
   const { status, note } = await readBody(call, decision);
+  const t = await businessTexts(call);
   await call.db.transaction(async (sql) => {
     const request = await findRequest(call, sql);
     if (request.status !== 'pending') throw badRequest('errors.team.requestAlreadyAnswered');
     await updateRow(sql, 'time_off_requests', request.id, { status, decision_note: note });
+    const body = status === 'declined' && note ? 'declinedBodyWithNote' : (`${status}Body` as const);
+    const { start_date: from, end_date: to, team_member_id: memberId } = request;
+    await sql.query(
+      `insert into notifications (business_id, user_id, type, title, body, link)
+       select business_id, user_id, 'time_off', $2, $3, $4 from team_members
+       where id = $1 and user_id is not null`,
+      [
+        memberId,
+        t(`notifications.timeOff.${status}`),
+        t(`notifications.timeOff.${body}`, { from, to, note: note ?? '' }),
+        `/team/${memberId}`,
+      ],
+    );
   });
 }
 

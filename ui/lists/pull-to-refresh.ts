@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { doubtRights } from '@/data/rights';
 
 interface RefreshableRead {
   isRefetching: boolean;
@@ -11,6 +12,7 @@ export function usePullToRefresh({ isRefetching, refetch }: RefreshableRead) {
   return {
     refreshing: pulled && isRefetching,
     onRefresh: () => {
+      doubtRights();
       setPulled(true);
       void refetch().finally(() => setPulled(false));
     },

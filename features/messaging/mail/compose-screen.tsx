@@ -20,6 +20,7 @@ import {
   useWayBack,
 } from '@/ui';
 import { useSendDraft } from '../use-send-draft';
+import { useWritingRefusal } from './mail-page';
 import { type NewEmail, useComposeEmail } from './mail-writes';
 
 /** What the page that opens the form may know already. A colleague comes before a customer, and stays. */
@@ -34,7 +35,7 @@ export function ComposeScreen() {
     <PermittedScreen
       title={t('mobile.newEmail.title')}
       permission="customers:write"
-      refusal={t('mobile.mailboxList.noPermission')}
+      refusal={useWritingRefusal()}
     >
       <Compose key={params.teamMemberId ?? params.customerId} {...params} />
     </PermittedScreen>

@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
 import { type Palette, ReadPage, usePalette } from '@/ui';
 import { type MailMessage, useMailMessage } from './mailbox';
 
@@ -24,4 +25,10 @@ export function MailPage({ children }: MailPageProps) {
       {(message) => children(message, palette)}
     </ReadPage>
   );
+}
+
+/** What somebody is told who may not write e-mails: many may still read them. */
+export function useWritingRefusal(): string {
+  const t = useT();
+  return t(useMay('customers:read') ? 'mobile.message.cannotSend' : 'mobile.mailboxList.noPermission');
 }

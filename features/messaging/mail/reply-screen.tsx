@@ -14,18 +14,14 @@ import {
   useWayBack,
 } from '@/ui';
 import { useSendDraft } from '../use-send-draft';
-import { MailPage } from './mail-page';
+import { MailPage, useWritingRefusal } from './mail-page';
 import { replyDraft, useReplyToEmail } from './mail-writes';
 import { type MailMessage, senderLabel } from './mailbox';
 
 export function ReplyScreen() {
   const t = useT();
   return (
-    <PermittedScreen
-      title={t('support.reply')}
-      permission="customers:write"
-      refusal={t('mobile.mailboxList.noPermission')}
-    >
+    <PermittedScreen title={t('support.reply')} permission="customers:write" refusal={useWritingRefusal()}>
       <MailPage>{(message, palette) => <Reply palette={palette} message={message} />}</MailPage>
     </PermittedScreen>
   );

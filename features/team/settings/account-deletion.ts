@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiGet, apiPost } from '@/data/api';
+import { isUserGone } from '@/data/find-member';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 
@@ -38,7 +39,10 @@ export function useAccountDeletion() {
   return useWrite({
     changes: 'account-deletion',
     write: async (request: DeletionRequest) => {
-      const { outcome } = await apiPost<{ outcome: string }>(PATH, request);
+      const { outcome } = await apiPost<{ outcome: string }>(PATH, request).catch(async (error) => {
+        if (request.action === 'delete-me' && (await isUserGone())) return { outcome: 'account-deleted' };
+        throw error;
+      });
       if (isAccountGone(request, outcome)) await signOut();
       return { request, outcome };
     },

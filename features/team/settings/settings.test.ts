@@ -5,6 +5,7 @@ import { apiOf, signIn as connect, createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
 const choices = await import('./business-choices');
+const { useSession } = await import('@/data/session');
 const { useAccountDeletion, useDeletionOverview } = await import('./account-deletion');
 const { useMyProfile, useUpdateProfile, useUpdateShareLocation } = await import('../my-profile');
 const { useLocationConsent, useSetLocationConsent } = await import('@/features/planning/location-consent');
@@ -105,4 +106,21 @@ test('an owner hands the business over before their account goes; scheduled dele
     { id: owner.id, role: 'owner', is_active: false, canSignIn: false },
     { id: tom.id, role: 'owner', is_active: true, canSignIn: true },
   ]);
+});
+
+test('an account whose deletion had no answer is gone, on the phone too, and nobody brings it back', async () => {
+  const { members } = await createBusiness(sandbox, { members: [{ role: 'owner' }, {}] });
+  const [owner, tom] = members;
+  const { run } = await signIn(tom);
+  const page = run(() => ({ session: useSession().session, ask: useAccountDeletion().mutateAsync }));
+  await vi.waitFor(() => expect(page.current.session).not.toBeNull());
+  await sandbox.faults.add({ path: '/api/mobile/account/deletion', method: 'POST', answer: 'lost' });
+  await page.current.ask({ action: 'delete-me' });
+  await vi.waitFor(() => expect(page.current.session).toBeNull());
+
+  const asOwner = await apiOf(sandbox, await connect(sandbox, owner));
+  expect(await asOwner('DELETE', `/team/${tom.id}`, { active: true })).toMatchObject({
+    status: 400,
+    body: { key: 'mobile.gone.teamMember' },
+  });
 });

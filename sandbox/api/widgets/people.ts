@@ -5,13 +5,14 @@ import { MOST_ROWS, type Scene, type Widget } from './scene';
 interface Colleague {
   id: string;
   name: string;
+  role: string;
   isOff: boolean;
   hasWork: boolean;
 }
 
 async function findTeam({ sql, businessId, today, day }: Scene): Promise<Colleague[]> {
-  const team = await sql.query<{ id: string; name: string; leave: LeaveWindow[]; hasWork: boolean }>(
-    `select id, full_name as name,
+  const team = await sql.query<Omit<Colleague, 'isOff'> & { leave: LeaveWindow[] }>(
+    `select id, full_name as name, role,
        (select coalesce(jsonb_agg(jsonb_build_object('startDate', start_date, 'endDate', end_date,
           'startTime', start_time, 'endTime', end_time)), '[]')
         from time_off_requests where team_member_id = member.id and status = 'approved') as leave,
@@ -29,7 +30,7 @@ async function findTeam({ sql, businessId, today, day }: Scene): Promise<Colleag
 }
 
 export const technicianUtilization: Widget = async (scene) => {
-  const team = await findTeam(scene);
+  const team = (await findTeam(scene)).filter(({ role }) => role === 'technician');
   const working = team.filter(({ hasWork }) => hasWork).length;
   const percent = team.length > 0 ? (100 * working) / team.length : 0;
   return {
