@@ -21,7 +21,6 @@ const DATA_SETS = {
   'job-attachments': 'not kept',
   'job-catalog': 'not kept',
   'job-expenses': 'not kept',
-  'job-invoices': 'not kept',
   'job-photo': 'not kept',
   'job-photos': 'not kept',
   'job-signatures': 'not kept',
@@ -191,7 +190,7 @@ const CHANGES = {
   'job-equipment': { own: ['job-equipment'], lists: ['equipment-detail'] },
   'job-milestone': { own: ['job-milestones'] },
   'job-milestone-invoiced': {
-    own: ['job-milestones', 'job', 'job-invoices'],
+    own: ['job-milestones', 'job'],
     lists: ['money', 'money-all', 'dashboard', 'accounting'],
   },
   'job-subcontractor': { own: ['job-subcontractors'] },
@@ -212,13 +211,13 @@ const CHANGES = {
   },
   'estimate-converted': {
     own: ['estimate'],
-    lists: [...JOB_LISTS, 'money', 'money-all', 'job-invoices'],
+    lists: [...JOB_LISTS, 'money', 'money-all'],
   },
   'estimate-template': { own: ['estimate-template'], lists: ['estimate-templates'] },
-  invoice: { own: ['invoice'], lists: ['money', 'money-all', 'dashboard', 'accounting', 'job-invoices'] },
+  invoice: { own: ['invoice'], lists: ['money', 'money-all', 'dashboard', 'accounting'] },
   /** The job moves on with its invoice. */
   'job-invoiced': {
-    own: ['job', 'job-invoices'],
+    own: ['job'],
     lists: [...JOB_LISTS, 'money', 'money-all', 'accounting'],
   },
   'maintenance-plan': { own: ['maintenance-plan'], lists: ['maintenance-plans'] },

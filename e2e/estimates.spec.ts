@@ -40,7 +40,7 @@ test('an estimate from the hallway outlives the phone, is approved at the door a
   await field(page, 'What it is').last().fill('Fitting');
   await field(page, 'Unit price').last().fill('1,250');
   // It may be a thousand or one.
-  await expect(page.getByText('That amount is not a number.')).toBeVisible();
+  await expect(page.getByText('e.g. 1250.00')).toBeVisible();
   await expect(button(page, 'Save and send')).toBeDisabled();
   await field(page, 'Unit price').last().fill('890,50');
   await expect(page.getByText('£2,664.00')).toBeVisible();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { amountText, readAmount, roundQuantity } from './typed-amount';
+import { amountText, readAmount, readShare, roundQuantity } from './typed-amount';
 
 test.each([
   ['12', 12, 12],
@@ -26,6 +26,11 @@ test.each([
   ['9'.repeat(20), null, null],
 ])('"%s" reads as %s, finely as %s', (text, money, fine) => {
   expect([readAmount(text), readAmount(text, { fine: true })]).toEqual([money, fine]);
+});
+
+test('a share lies between none and all of a hundred', () => {
+  const typed = ['12,5', '33.333', '', '100', '101', '-1', 'ten'];
+  expect(typed.map(readShare)).toEqual([12.5, 33.333, 0, 100, null, null, null]);
 });
 
 test('a stored quantity is read again as it was', () => {

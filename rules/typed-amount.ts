@@ -22,6 +22,12 @@ const PERCENT = /^[-−]?(\d{1,3}([.,]\d*)?|[.,]\d+)$/;
 export const readPercent = (text: string): number | null =>
   PERCENT.test(text.trim()) ? Number(text.trim().replace(',', '.').replace('−', '-')) : null;
 
+/** A typed share of a hundred from none to all; null when it is none of these. Nothing typed is none. */
+export function readShare(text: string): number | null {
+  const percent = text.trim() === '' ? 0 : readPercent(text);
+  return percent !== null && percent >= 0 && percent <= 100 ? percent : null;
+}
+
 /** What may still become a number. */
 const BEGUN = /^[-−]?[.,]?$/;
 

@@ -13,6 +13,10 @@ export const formatNumber = (value: number | string, decimals?: number): string 
 /** A written number, such as one in a field, with the language's own mark before its decimals. */
 export const withDecimalMark = (text: string): string => text.replace('.', decimalMark(currentLanguage()));
 
+/** "e.g. 1250.00": how a number is to be typed. Every language has the words, with the number of another field. */
+export const forExample = (figures: string): string =>
+  translateNow('settings.notifications.lateStartPlaceholder').replace('30', withDecimalMark(figures));
+
 /** Where a point stands before decimals, a comma is more likely a slip than a number. */
 export const hasWrongMark = (typed: string): boolean =>
   typed.includes(',') && decimalMark(currentLanguage()) === '.';

@@ -5,6 +5,7 @@ import { readTogether } from '@/data/read-together';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import {
+  hasEnded,
   resolveStage,
   useWorkflowStages,
   type WorkflowStageMap,
@@ -83,7 +84,9 @@ function Board({ palette, board, stages, map, pull }: BoardProps) {
   const [sending, setSending] = useState<DispatchJob | null>(null);
   const [isOnMap, setOnMap] = useState(false);
 
-  const unassigned = board.jobs.filter((job) => job.assigneeNames.length === 0);
+  const unassigned = board.jobs.filter(
+    (job) => job.assigneeNames.length === 0 && !hasEnded(stages, job.tradeConfigId, job.workflowStageKey),
+  );
   const late = lateJobs(board, stages, now);
   const lines: Line[] = [
     { id: 'unassigned', title: t('schedule.dispatch.unassignedJobs') },

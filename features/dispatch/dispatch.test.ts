@@ -206,11 +206,35 @@ test('requests of all kinds stand together, the newest first, and old unsigned e
   ]);
 
   // Without their jobs, old customers would pass for leads.
-  const jobsRead = { path: '/rest/v1/jobs', userId: members[0].userId };
-  // The bookings come first.
-  await sandbox.faults.add({ ...jobsRead, delay: 0 });
-  await sandbox.faults.add({ ...jobsRead, answer: 400 });
+  const { userId } = members[0];
+  // The bookings, which are jobs too, wait for the stages.
+  await sandbox.faults.add({ path: '/rest/v1/trade_configs', userId, delay: 3000 });
+  await sandbox.faults.add({ path: '/rest/v1/jobs', userId, answer: 400 });
   expect((await requests.current.refetch()).isError).toBe(true);
+});
+
+test('bookings that are over ask for nobody, however many came after one that does', async () => {
+  const { id, members } = await createBusiness(sandbox, {
+    jobs: [
+      { title: 'Waiting', source: 'booking', assigned_team_member_ids: [], created_at: after(-9000) },
+      { title: 'Cancelled', source: 'quote', assigned_team_member_ids: [], workflow_stage_key: 'cancelled' },
+    ],
+  });
+  await sandbox.db.query(
+    `insert into jobs (business_id, title, source, assigned_team_member_ids, trade_config_id, workflow_stage_key)
+     select business_id, 'Done', 'booking', '{}', trade_config_id, 'signed_off' from jobs, generate_series(1, 250)
+     where business_id = $1 and title = 'Waiting'`,
+    [id],
+  );
+  await sandbox.db.query(
+    `update trade_configs set workflow_stages =
+       workflow_stages || '{"key": "signed_off", "label": "Signed off", "isTerminal": true}'
+     where business_id = $1`,
+    [id],
+  );
+  const { run } = await signIn(members[0]);
+  const requests = run(useRequests);
+  await vi.waitFor(() => expect(requests.current.data).toMatchObject([{ title: 'Waiting' }]));
 });
 
 test('a request becomes one job, at the hour that the business’s clocks show on that day', async () => {

@@ -6,6 +6,7 @@ import { inGroups, readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import type { LocalDateTime } from '@/features/jobs/booking/local-date-time';
+import { fetchWorkflowStages, hasEnded } from '@/features/jobs/stages/workflow-stages';
 import { readLines } from '@/features/sales/lines/stored-lines';
 import { translateNow } from '@/i18n';
 import { storedEstimateTotals, toMs } from '@/rules';
@@ -50,26 +51,46 @@ async function fetchRequests(businessId: string): Promise<RequestItem[]> {
 
 const newestFirst = (items: RequestItem[]) => items.sort((a, b) => toMs(b.createdAt) - toMs(a.createdAt));
 
-/** What customers have asked for, and nobody is on yet. */
+const BOOKINGS_AT_A_TIME = 200;
+
+/** What customers have asked for, and nobody is on yet. Work that is over without anybody asks for nobody. */
 async function fetchBookings(businessId: string): Promise<RequestItem[]> {
-  const { data, error } = await supabase
-    .from('jobs')
-    .select('id, title, description, source, created_at, customers(full_name)')
-    .eq('business_id', businessId)
-    .in('source', ['booking', 'quote'])
-    .filter('assigned_team_member_ids', 'eq', '{}')
-    .order('created_at', { ascending: false })
-    .limit(MOST_OF_A_KIND);
-  if (error) throw error;
-  return data.map((job) => ({
-    id: job.id,
-    kind: job.source === 'quote' ? 'quote' : 'booking',
-    title: job.title,
-    detail: job.description,
-    who: job.customers?.full_name,
-    createdAt: job.created_at,
-    jobId: job.id,
-  }));
+  const stages = await fetchWorkflowStages(businessId);
+  const read = (from: number) =>
+    supabase
+      .from('jobs')
+      .select(
+        'id, title, description, source, created_at, trade_config_id, workflow_stage_key, customers(full_name)',
+      )
+      .eq('business_id', businessId)
+      .in('source', ['booking', 'quote'])
+      .filter('assigned_team_member_ids', 'eq', '{}')
+      .order('created_at', { ascending: false })
+      .order('id')
+      .range(from, from + BOOKINGS_AT_A_TIME - 1);
+
+  const items: RequestItem[] = [];
+  for (let from = 0; ; from += BOOKINGS_AT_A_TIME) {
+    const { data, error } = await read(from);
+    if (error) throw error;
+    const open = data.filter((job) => !hasEnded(stages, job.trade_config_id, job.workflow_stage_key));
+    items.push(
+      ...open.map(
+        (job): RequestItem => ({
+          id: job.id,
+          kind: job.source === 'quote' ? 'quote' : 'booking',
+          title: job.title,
+          detail: job.description,
+          who: job.customers?.full_name,
+          createdAt: job.created_at,
+          jobId: job.id,
+        }),
+      ),
+    );
+    if (items.length >= MOST_OF_A_KIND || data.length < BOOKINGS_AT_A_TIME) {
+      return items.slice(0, MOST_OF_A_KIND);
+    }
+  }
 }
 
 async function fetchIssues(businessId: string): Promise<RequestItem[]> {

@@ -1,7 +1,9 @@
 import { useRouter } from 'expo-router';
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { inEnglish, useT } from '@/data/translation';
-import { Button, Card, type Palette, spacing, type } from '@/ui';
+import { DocumentLinks } from '@/features/sales/money/document-links';
+import type { MoneyDocument } from '@/features/sales/money/documents';
+import { Button, Card, type Palette, type } from '@/ui';
 
 export interface JobToBill {
   id: string;
@@ -9,10 +11,12 @@ export interface JobToBill {
   title?: string;
   unbilledMinutes: number;
   /** Those that it has already. */
-  invoices: readonly { id: string; number: number | null }[];
+  invoices: readonly MoneyDocument[];
+  /** Those that the customer has approved for it: they can be billed as well. */
+  estimates: readonly MoneyDocument[];
 }
 
-/** What the member should know of the job before billing it: time without a price, and earlier invoices. */
+/** What the member should know of the job before billing it: time without a price, and what else it is billed with. */
 export function JobToBillCard({ palette, job }: { palette: Palette; job: JobToBill }) {
   const t = useT();
   const router = useRouter();
@@ -29,20 +33,7 @@ export function JobToBillCard({ palette, job }: { palette: Palette; job: JobToBi
       <Text style={[type.heading, { color: palette.foreground }]}>
         {job.title ?? t('mobile.newInvoice.thisJob')}
       </Text>
-      {job.invoices.length > 0 && (
-        <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm }}>
-          {job.invoices.map(({ id, number }) => (
-            <Button
-              key={id}
-              variant="quiet"
-              size="small"
-              palette={palette}
-              label={number === null ? t('documents.invoice') : t('mobile.invoice.numbered', { number })}
-              onPress={() => router.navigate(`/invoice/${id}`)}
-            />
-          ))}
-        </View>
-      )}
+      <DocumentLinks palette={palette} documents={[...job.estimates, ...job.invoices]} />
       <Text style={caption}>{t('mobile.newInvoice.jobMovesHint')}</Text>
       {minutes > 0 && (
         <>

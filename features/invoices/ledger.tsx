@@ -166,7 +166,8 @@ function Entry(props: EntryProps) {
           busy={refund.busy}
           disabled={disabled}
           style={styles.refund}
-          onPress={() => void askToRefund(refund)}
+          // How much can be given back stands in the opened entry.
+          onPress={() => (isOpen ? void askToRefund(refund) : onToggle())}
         />
       )}
     </View>

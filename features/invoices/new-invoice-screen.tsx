@@ -1,6 +1,7 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { readTogether } from '@/data/read-together';
 import { inEnglish, useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
 import { useJobDetail } from '@/features/jobs/job-detail';
 import { billableMinutes, useJobTimeEntries } from '@/features/jobs/time/job-time';
 import { type JobBillableLine, useJobBillableUsage } from '@/features/jobs/usage/billable-usage';
@@ -9,10 +10,11 @@ import type { CustomerChoice } from '@/features/sales/customer-picker';
 import { useDocumentDraft } from '@/features/sales/lines/document-draft';
 import { DocumentForm } from '@/features/sales/lines/document-form';
 import { EMPTY_LINE_ITEM } from '@/features/sales/lines/line-items';
+import { useJobDocuments } from '@/features/sales/money/documents';
 import { amountText } from '@/rules';
 import { type Palette, PermittedScreen, ReadMeanwhile, usePalette } from '@/ui';
 import { type JobToBill, JobToBillCard } from './job-to-bill';
-import { useCreateInvoice, useJobInvoices } from './new-invoice';
+import { useCreateInvoice } from './new-invoice';
 
 type Params = { jobId?: string; customerId?: string; customerName?: string };
 
@@ -48,9 +50,12 @@ function ForJob({ jobId, customer }: { jobId: string; customer: CustomerChoice |
   const job = useJobDetail(jobId);
   const used = useJobBillableUsage(jobId);
   const time = useJobTimeEntries(jobId);
-  const invoices = useJobInvoices(jobId);
+  const invoices = useJobDocuments('invoice', jobId);
+  const seesEstimates = useMay('estimates:read');
+  const estimates = useJobDocuments('estimate', jobId, { enabled: seesEstimates });
+  const reads = [tax, job, used, time, invoices, ...(seesEstimates ? [estimates] : [])];
   return (
-    <ReadMeanwhile palette={palette} read={readTogether([tax, job, used, time, invoices])}>
+    <ReadMeanwhile palette={palette} read={readTogether(reads)}>
       <InvoiceForm
         palette={palette}
         tax={tax.data}
@@ -61,6 +66,7 @@ function ForJob({ jobId, customer }: { jobId: string; customer: CustomerChoice |
           used: used.data ?? [],
           unbilledMinutes: billableMinutes(time.data ?? []),
           invoices: invoices.data ?? [],
+          estimates: estimates.data?.filter(({ status }) => status === 'approved') ?? [],
         }}
       />
     </ReadMeanwhile>

@@ -1,7 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
 import { supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
 import { searchedFrom } from '@/data/send-once';
 import { useWrite } from '@/data/use-write';
 import { idsOfSame, type NewDocument, type SavedDocument } from '@/features/sales/lines/new-document';
@@ -42,21 +40,4 @@ export const useCreateInvoice = ({ jobId, draft }: CreateInvoice) =>
         return send && data?.status === 'draft' ? { id, sendError: '' } : { id };
       },
     },
-  });
-
-/** The invoices that the job has already, by number; void ones don't count. */
-export const useJobInvoices = (jobId: string) =>
-  useQuery({
-    queryKey: ['job-invoices', jobId],
-    queryFn: () =>
-      readAll(() =>
-        supabase
-          .from('invoices')
-          .select('id, number')
-          .eq('job_id', jobId)
-          .neq('status', 'void')
-          .order('number')
-          .order('id'),
-      ),
-    enabled: jobId !== '',
   });

@@ -7,13 +7,13 @@ import { readPlainNumber } from './usage/plain-number';
 test.each([
   ['percent', '33,333', 33.333, null],
   ['percent', '100', 100, null],
-  ['percent', '100.5', null, 'mobile.milestones.overHundred'],
-  ['percent', '1.2.3', null, 'mobile.milestones.overHundred'],
+  ['percent', '100.5', null, 'Enter a percentage up to 100.'],
+  ['percent', '1.2.3', null, 'Enter a percentage up to 100.'],
   ['percent', '0', null, null],
   ['percent', '-5', null, null],
   ['amount', '2500', 2500, null],
   ['amount', '12,5', 12.5, null],
-  ['amount', '1,250', null, 'accounting.pay.invalidAmount'],
+  ['amount', '1,250', null, 'e.g. 1250.00'],
 ] as const)('a milestone of %s %s', (basis, value, read, problem) => {
   const form = { ...EMPTY_MILESTONE, name: ' Deposit ', basis, value };
   expect(readMilestone(form, '2027-01-01')).toEqual(

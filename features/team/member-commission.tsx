@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
-import { COMMISSION_BASES, type CommissionBasis, isCommissionBasis, readPercent } from '@/rules';
+import { COMMISSION_BASES, type CommissionBasis, isCommissionBasis, readShare } from '@/rules';
 import {
   Button,
   Card,
@@ -106,12 +106,6 @@ function EditableRule({ palette, memberId, rule }: EditableRuleProps) {
       )}
     </>
   );
-}
-
-/** The member's share in per cent; null when it can't be one. Nothing typed is nothing paid. */
-export function readShare(typed: string): number | null {
-  const percent = typed.trim() === '' ? 0 : readPercent(typed);
-  return percent !== null && percent >= 0 && percent <= 100 ? percent : null;
 }
 
 function RuleForm({ palette, memberId, rule, onClose }: EditableRuleProps & { onClose: () => void }) {

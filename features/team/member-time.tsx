@@ -1,8 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useBusinessClock } from '@/data/business-settings';
 import { useT } from '@/data/translation';
+import { KIND_LABELS } from '@/features/planning/timesheets/shift-kinds';
 import { MINUTE_MS } from '@/rules';
-import { Card, formatDateTime, type Palette, ReadSection, spacing, type } from '@/ui';
+import { Badge, Card, formatDateTime, type Palette, ReadSection, spacing, type } from '@/ui';
 import { hoursLabel, type MemberTimeEntry, useMemberWork, useSeesHours } from './member-work';
 import { TimeEntryForm } from './time-entry-form';
 
@@ -66,7 +67,7 @@ function Entries({ palette, entries, zone }: EntriesProps) {
   }
   return (
     <View>
-      {entries.slice(0, SHOWN).map(({ id, clockIn, clockOut, jobTitle }) => (
+      {entries.slice(0, SHOWN).map(({ id, entryType, clockIn, clockOut, jobTitle }) => (
         <View key={id} style={[styles.entry, { borderBottomColor: palette.border }]}>
           <View style={{ flex: 1, gap: 2 }}>
             <Text style={[type.body, { color: palette.foreground }]}>
@@ -76,6 +77,7 @@ function Entries({ palette, entries, zone }: EntriesProps) {
               {jobTitle ?? t('team.detail.noJob')}
             </Text>
           </View>
+          {entryType !== 'work' && <Badge palette={palette} label={t(KIND_LABELS[entryType])} />}
           <Text style={[type.label, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
             {clockOut
               ? hoursLabel((Date.parse(clockOut) - Date.parse(clockIn)) / MINUTE_MS)

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { Text } from 'react-native';
 import { useBusinessTimezone, useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { useWorkflowStages } from '@/features/jobs/stages/workflow-stages';
+import { hasEnded, useWorkflowStages } from '@/features/jobs/stages/workflow-stages';
 import { zonedDateOf } from '@/rules';
 import {
   Badge,
@@ -73,19 +73,20 @@ function AssignedJobs({ palette, jobs }: { palette: Palette; jobs: MemberJob[] }
   const router = useRouter();
   const zone = useBusinessTimezone();
   const { data: stages } = useWorkflowStages();
-  const isClosed = (job: MemberJob) => job.stageKey === 'cancelled' || isFinished(job, stages);
+  const isClosed = (job: MemberJob) => hasEnded(stages, job.tradeConfigId, job.stageKey);
   const shown = [
     ...jobs.filter((job) => !isClosed(job)),
     ...jobs.filter((job) => isClosed(job) && job.isUnpaid),
   ];
+  const isLate = (job: MemberJob) =>
+    !isClosed(job) && job.scheduledStart !== null && Date.parse(job.scheduledStart) < Date.now();
   const badgeOf = (job: MemberJob) => {
-    const isLate = !isClosed(job) && job.scheduledStart && Date.parse(job.scheduledStart) < Date.now();
-    if (isLate) return <Badge palette={palette} label={t('team.detail.pastDue')} tone="danger" />;
+    if (isLate(job)) return <Badge palette={palette} label={t('team.detail.pastDue')} tone="danger" />;
     return job.isUnpaid ? <Badge palette={palette} label={t('team.detail.unpaid')} tone="danger" /> : null;
   };
   return (
     <Card palette={palette} title={t('team.detail.assignedJobs')} rows>
-      <PartOfList palette={palette} items={shown}>
+      <PartOfList palette={palette} items={shown} isUrgent={(job) => job.isUnpaid || isLate(job)}>
         {(job, isLast) => (
           <ListRow
             key={job.id}

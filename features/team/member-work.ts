@@ -6,9 +6,10 @@ import { useSession } from '@/data/session';
 import { useMay } from '@/data/use-may';
 import { useWrite } from '@/data/use-write';
 import type { LocalDateTime } from '@/features/jobs/booking/local-date-time';
-import type { WorkflowStageMap } from '@/features/jobs/stages/workflow-stages';
+import { hasEnded, type WorkflowStageMap } from '@/features/jobs/stages/workflow-stages';
+import type { TimeEntryType } from '@/features/planning/time-clock';
 import { readLines } from '@/features/sales/lines/stored-lines';
-import { DONE_STAGE_KEYS, fromDateTimeLocalValue, invoiceTotals, MINUTE_MS } from '@/rules';
+import { fromDateTimeLocalValue, invoiceTotals, MINUTE_MS } from '@/rules';
 import { formatHours } from '@/ui';
 import { pathOf } from './team-members';
 
@@ -25,6 +26,7 @@ export interface MemberJob {
 
 export interface MemberTimeEntry {
   id: string;
+  entryType: TimeEntryType;
   jobTitle: string | null;
   clockIn: string;
   /** Null while it runs. */
@@ -140,7 +142,7 @@ async function fetchTimeEntries({ businessId, memberId }: Member): Promise<Membe
   const rows = await readAll(() =>
     supabase
       .from('time_entries')
-      .select('id, clock_in, clock_out, jobs(title)')
+      .select('id, entry_type, clock_in, clock_out, jobs(title)')
       .eq('business_id', businessId)
       .eq('team_member_id', memberId)
       .order('clock_in', { ascending: false })
@@ -148,18 +150,21 @@ async function fetchTimeEntries({ businessId, memberId }: Member): Promise<Membe
   );
   return rows.map((row) => ({
     id: row.id,
+    entryType: row.entry_type ?? 'work',
     jobTitle: row.jobs?.title ?? null,
     clockIn: row.clock_in,
     clockOut: row.clock_out,
   }));
 }
 
-/** What has ended counts; what runs does not yet. */
+/** Work that has ended counts; breaks and drives don't, nor what still runs. */
 export const minutesOf = (entries: readonly MemberTimeEntry[]): number =>
   Math.round(
     entries.reduce(
-      (sum, { clockIn, clockOut }) =>
-        sum + (clockOut ? (Date.parse(clockOut) - Date.parse(clockIn)) / MINUTE_MS || 0 : 0),
+      (sum, { entryType, clockIn, clockOut }) =>
+        entryType === 'work' && clockOut
+          ? sum + (Date.parse(clockOut) - Date.parse(clockIn)) / MINUTE_MS
+          : sum,
       0,
     ),
   );
@@ -168,17 +173,10 @@ export const minutesOf = (entries: readonly MemberTimeEntry[]): number =>
 export const hoursLabel = (minutes: number): string => formatHours(Math.round(minutes / 6) / 10);
 
 /** Whether the job's work is done: its stage is one that ends the workflow, under whatever name. */
-export function isFinished(
+export const isFinished = (
   { stageKey, tradeConfigId }: Pick<MemberJob, 'stageKey' | 'tradeConfigId'>,
   stages: WorkflowStageMap | undefined,
-): boolean {
-  if (stageKey === 'cancelled') return false;
-  const workflow = stages?.get(tradeConfigId ?? '') ?? [];
-  return (
-    DONE_STAGE_KEYS.some((key) => key === stageKey) ||
-    workflow.some((stage) => stage.key === stageKey && stage.isTerminal === true)
-  );
-}
+): boolean => stageKey !== 'cancelled' && hasEnded(stages, tradeConfigId, stageKey);
 
 /** Hours that somebody adds by hand, on the business's clocks. */
 interface NewTimeEntry {

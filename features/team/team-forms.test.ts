@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { timesProblem } from '@/features/planning/hand-entered-times';
-import { readShare } from './member-commission';
 import { hoursLabel, isFinished } from './member-work';
 import { personFields, personInput } from './personal-details';
 import { readColour } from './settings/appearance-screen';
@@ -26,7 +25,6 @@ test('time may run on only from today, from the past, and while nothing later ru
 });
 
 test('typed figures are read as meant, or not at all', () => {
-  expect(['12,5', '', '101', '-1', 'ten'].map(readShare)).toEqual([12.5, 0, null, null, null]);
   expect([' 15 ', ' ', '1.5', 'soon'].map(readMinutes)).toEqual([15, null, undefined, undefined]);
   expect([' #1D4ED8', '', '1d4ed8', '#12'].map(readColour)).toEqual(['#1D4ED8', null, undefined, undefined]);
   expect([90, 0, 100, 45].map(hoursLabel)).toEqual(['1.5h', '0.0h', '1.7h', '0.8h']);

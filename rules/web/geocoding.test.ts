@@ -64,12 +64,14 @@ test('without an address nothing is asked', async () => {
   expect(fetched).not.toHaveBeenCalled();
 });
 
-test('requests keep their distance, also when lookups overlap', async () => {
+test('requests keep their distance, also when lookups overlap and a timer is late', async () => {
   const startedAt: number[] = [];
   fetched.mockImplementation(async () => {
     startedAt.push(performance.now());
     return answer([]);
   });
+  const onTime = setTimeout;
+  vi.spyOn(globalThis, 'setTimeout').mockImplementationOnce((work, ms = 0) => onTime(work, ms + 500));
   const lookups = Promise.all([geocodeAddress(address), geocodeAddress(address)]);
   await vi.runAllTimersAsync();
   await lookups;

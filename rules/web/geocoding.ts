@@ -25,8 +25,8 @@ const SUPPORT_EMAIL = process.env.SUPPORT_EMAIL || 'support@tavrel.example';
 const REQUEST_SPACING_MS = 1100;
 const TIMEOUT_MS = 4000;
 
-/** When the last request begins; one that overlaps it takes the next turn. */
-let lastTurnAt = Number.NEGATIVE_INFINITY;
+/** When the last request began. The next one waits for that, and not for when it was to begin: timers are late. */
+let lastBegun = Promise.resolve(Number.NEGATIVE_INFINITY);
 
 /** Finds an address on the map, first field by field and then as one line. Never throws. */
 export async function geocodeAddress(address: GeocodableAddress): Promise<GeocodingResult> {
@@ -48,12 +48,13 @@ export async function geocodeAddress(address: GeocodableAddress): Promise<Geocod
 }
 
 async function search(parameters: string[][]): Promise<GeocodingResult> {
-  await nextTurn();
   try {
-    const response = await fetch(`${SEARCH_URL}${new URLSearchParams(parameters)}`, {
-      headers: { 'User-Agent': `Tavrel/1.0 (${SUPPORT_EMAIL})` },
-      signal: AbortSignal.timeout(TIMEOUT_MS),
-    });
+    const response = await inTurn(async () =>
+      fetch(`${SEARCH_URL}${new URLSearchParams(parameters)}`, {
+        headers: { 'User-Agent': `Tavrel/1.0 (${SUPPORT_EMAIL})` },
+        signal: AbortSignal.timeout(TIMEOUT_MS),
+      }),
+    );
     if (!response.ok) {
       const retryable = response.status === 429 || response.status >= 500;
       return { ok: false, reason: `Nominatim returned ${response.status}`, retryable };
@@ -65,11 +66,14 @@ async function search(parameters: string[][]): Promise<GeocodingResult> {
   }
 }
 
-async function nextTurn(): Promise<void> {
-  const now = performance.now();
-  lastTurnAt = Math.max(now, lastTurnAt + REQUEST_SPACING_MS);
-  const wait = lastTurnAt - now;
-  if (wait > 0) await new Promise((resolve) => setTimeout(resolve, Math.ceil(wait)));
+async function inTurn(request: () => Promise<Response>): Promise<Response> {
+  const begun = lastBegun.then(async (last) => {
+    const left = () => last + REQUEST_SPACING_MS - performance.now();
+    while (left() > 0) await new Promise((resolve) => setTimeout(resolve, Math.ceil(left())));
+    return { answer: request(), at: performance.now() };
+  });
+  lastBegun = begun.then(({ at }) => at);
+  return (await begun).answer;
 }
 
 function readPlace(place: Place | null | undefined): GeocodingResult {

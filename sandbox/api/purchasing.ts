@@ -6,7 +6,7 @@ import type { Sql } from '../database';
 import { insertRow, updateRow } from '../rows';
 import { demand, type MemberCall, type Route, readBody } from './frame';
 import { findRow } from './own-row';
-import { Refusal } from './refusal';
+import { badRequest, Refusal } from './refusal';
 import { changeStock } from './stock';
 
 export const purchasingRoutes: Route[] = [
@@ -24,8 +24,14 @@ const sentOrder = z.object({
   send: z.boolean(),
 });
 
+const emptyLine = z.object({ quantity: z.number().max(0) });
+
 async function addOrder(call: MemberCall) {
   const { send, ...sent } = await readBody(call, sentOrder);
+  const lines = z.array(z.unknown()).catch([]).parse(sent.lineItems);
+  if (lines.some((line) => emptyLine.safeParse(line).success)) {
+    throw badRequest('errors.mobileApi.quantityAboveZero');
+  }
   const form = purchaseOrderSchema.safeParse(sent);
   if (!form.success) throw new Refusal(400, firstIssueMessage(form.error));
   const { supplierId, warehouseId, lineItems, notes } = form.data;

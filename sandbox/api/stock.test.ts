@@ -91,7 +91,7 @@ test('an order is received once, whoever taps, and its goods lie where it said',
   const order = { supplierId: supplier.id, lineItems: [line], send: true };
   expect((await send('POST', '/purchase-orders', { ...order, lineItems: [] })).status).toBe(400);
   const none = { ...order, lineItems: [{ ...line, quantity: 0 }] };
-  expect((await send('POST', '/purchase-orders', none)).status).toBe(400);
+  expect((await send('POST', '/purchase-orders', none)).body.key).toBe('errors.mobileApi.quantityAboveZero');
 
   const unsent = await send('POST', '/purchase-orders', order);
   expect(unsent.body.sendError).toMatch(/no email/);

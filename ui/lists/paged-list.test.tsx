@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { lightPalette as palette } from '../theme/theme';
 import { ListControls, type ListFilter, ListFooter } from './list-controls';
 import { useDebouncedSearch, usePagedQuery } from './paged-query';
+import { PartOfList } from './part-of-list';
 
 vi.mock('@/data/session', () => ({ useSession: () => ({ language: 'en' }) }));
 afterEach(() => {
@@ -167,4 +168,20 @@ test.each([
   const keys = { countOne: 'mobile.select.chosenCount', countMany: 'common.save' } as const;
   const { container } = render(<ListFooter palette={palette} {...state} {...keys} />);
   expect(container.textContent).toBe(text);
+});
+
+test('a part of a list has its first rows, and what is urgent from however far down', () => {
+  const rows = Array.from({ length: 45 }, (_, place) => place);
+  const { container } = render(
+    <PartOfList palette={palette} items={rows} isUrgent={(row) => row === 30}>
+      {(row) => <i key={row}>{row}</i>}
+    </PartOfList>,
+  );
+  const shown = () => [...container.querySelectorAll('i')].map(({ textContent }) => Number(textContent));
+  expect(shown()).toEqual([...rows.slice(0, 20), 30]);
+  fireEvent.click(screen.getByRole('button', { name: 'Older' }));
+  expect(shown()).toEqual(rows.slice(0, 40));
+  fireEvent.click(screen.getByRole('button', { name: 'Older' }));
+  expect(shown()).toEqual(rows);
+  expect(screen.queryByRole('button')).toBeNull();
 });

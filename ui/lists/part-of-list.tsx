@@ -8,15 +8,17 @@ const STEP = 20;
 interface PartOfListProps<Item> {
   palette: Palette;
   items: readonly Item[];
+  /** Those that are shown from the start, however far down they stand. */
+  isUrgent?: (item: Item) => boolean;
   children: (item: Item, isLast: boolean) => ReactNode;
 }
 
 /** The newest of a list that stands among other cards: all of it could be thousands of rows. */
-export function PartOfList<Item>({ palette, items, children }: PartOfListProps<Item>) {
+export function PartOfList<Item>({ palette, items, isUrgent, children }: PartOfListProps<Item>) {
   const t = useT();
   const [length, setLength] = useState(STEP);
-  const shown = items.slice(0, length);
-  const hasMore = items.length > length;
+  const shown = items.filter((item, place) => place < length || isUrgent?.(item));
+  const hasMore = items.length > shown.length;
   return (
     <>
       {shown.map((item, index) => children(item, !hasMore && index === shown.length - 1))}

@@ -125,7 +125,6 @@ function ExpenseForm({ palette, zone }: { palette: Palette; zone: string }) {
           label={t('mobile.expense.amountLabel')}
           placeholder="0.00"
           hint={t('accounting.expenses.netHint')}
-          unclear={t('mobile.expense.needAmount')}
           value={fields.amount}
           onChangeText={(amount) => edit({ amount })}
         />
@@ -160,7 +159,6 @@ function TaxAndReceipt({ palette, fields, edit }: FieldsProps) {
         label={t('common.tax')}
         placeholder="0.00"
         hint={t('mobile.expense.taxHint')}
-        unclear={t('mobile.expense.badTax')}
         value={fields.tax}
         onChangeText={(tax) => edit({ tax })}
       />

@@ -23,6 +23,7 @@ import {
 } from '@/ui';
 import { Figure } from '../figure';
 import { OnBusinessClock } from '../on-business-clock';
+import { useCollected } from './collected';
 import { datedIn, type ReportSummary, summarise } from './summary';
 
 /** The reports tab: what the month has brought so far, who owes the business, and how estimates go down. */
@@ -42,12 +43,14 @@ function Reports({ palette, zone }: { palette: Palette; zone: string }) {
   const readsEstimates = useMay('estimates:read');
   const today = useToday(zone);
   const invoices = useMoneySince('invoice', startOfZonedDay(addMonths(today, -1), zone));
+  const collected = useCollected(today, zone);
   const estimates = useMoneySince('estimate', startOfZonedDay(startOfMonth(today), zone), {
     enabled: readsEstimates,
   });
   const pull = usePullToRefresh({
-    isRefetching: invoices.isRefetching || estimates.isRefetching,
-    refetch: () => Promise.all([invoices.refetch(), readsEstimates && estimates.refetch()]),
+    isRefetching: invoices.isRefetching || collected.isRefetching || estimates.isRefetching,
+    refetch: () =>
+      Promise.all([invoices.refetch(), collected.refetch(), readsEstimates && estimates.refetch()]),
   });
   return (
     <ReadPage palette={palette} read={invoices} couldNotLoad={t('mobile.reports.loadError')}>
@@ -55,7 +58,7 @@ function Reports({ palette, zone }: { palette: Palette; zone: string }) {
         const summary = summarise(datedIn(zone, raised), datedIn(zone, estimates.data), today);
         return (
           <Screen palette={palette} scroll refreshControl={<RefreshControl palette={palette} {...pull} />}>
-            <ThisMonth palette={palette} summary={summary} />
+            <ThisMonth palette={palette} summary={summary} collected={collected} />
             <OwedToYou palette={palette} summary={summary} />
             <Debtors palette={palette} summary={summary} />
             {readsEstimates && (
@@ -91,20 +94,35 @@ function useCountText() {
     count === 0 ? t('accounting.expenses.none') : `${count} · ${money(cents)}`;
 }
 
-function ThisMonth({ palette, summary }: SummaryProps) {
+interface ThisMonthProps extends SummaryProps {
+  collected: ReturnType<typeof useCollected>;
+}
+
+function ThisMonth({ palette, summary, collected }: ThisMonthProps) {
   const t = useT();
   const money = useMoneyText();
-  const { collectedThisMonth, collectedLastMonth, invoicedThisMonth, invoicesThisMonth } = summary;
-  const isBehind = collectedLastMonth > 0 && collectedThisMonth < collectedLastMonth;
+  const { invoicedThisMonth, invoicesThisMonth } = summary;
+  const { thisMonthCents = 0, lastMonthCents = 0 } = collected.data ?? {};
+  const isBehind = lastMonthCents > 0 && thisMonthCents < lastMonthCents;
   const average = roundHalfUp(invoicedThisMonth / invoicesThisMonth);
   return (
     <Card
       palette={palette}
       title={t('reports.datePresets.thisMonth')}
-      tone={isBehind ? 'warn' : collectedThisMonth > 0 ? 'good' : 'default'}
+      tone={isBehind ? 'warn' : thisMonthCents > 0 ? 'good' : 'default'}
     >
-      <Figure palette={palette} label={t('mobile.member.basisCollected')} value={money(collectedThisMonth)} />
-      <Comparison palette={palette} thisMonth={collectedThisMonth} lastMonth={collectedLastMonth} />
+      <ReadSection palette={palette} read={collected}>
+        {() => (
+          <>
+            <Figure
+              palette={palette}
+              label={t('mobile.member.basisCollected')}
+              value={money(thisMonthCents)}
+            />
+            <Comparison palette={palette} thisMonth={thisMonthCents} lastMonth={lastMonthCents} />
+          </>
+        )}
+      </ReadSection>
       <DetailRow
         numeric
         palette={palette}

@@ -66,7 +66,6 @@ export function AddMilestone({ palette, jobId }: AddMilestoneProps) {
   const { name, basis, value, days, day } = form;
   const change = (edited: Partial<MilestoneForm>) => draft.change((now) => ({ ...now, ...edited }));
   const today = dayKey(new Date());
-  const problem = valueProblem(form);
   const isShare = basis === 'percent';
   return (
     <Card palette={palette} title={label}>
@@ -95,7 +94,7 @@ export function AddMilestone({ palette, jobId }: AddMilestoneProps) {
         autoComplete="off"
         placeholder={isShare ? '40' : withDecimalMark('0.00')}
         hint={isShare ? t('mobile.milestones.percentHint') : null}
-        error={problem && t(problem)}
+        error={valueProblem(form)}
         value={withDecimalMark(value)}
         onChangeText={(typed) => change({ value: typed })}
       />

@@ -1,4 +1,6 @@
+import { translateNow } from '@/i18n';
 import { addDays, isUnclearAmount, readAmount, readPercent } from '@/rules';
+import { forExample } from '@/ui';
 import type { NewMilestone } from './milestones';
 
 export interface MilestoneForm {
@@ -20,10 +22,10 @@ export const EMPTY_MILESTONE: MilestoneForm = {
 };
 
 /** Why the value can't be sent, as far as the member can see it while they type. */
-export function valueProblem({ basis, value }: MilestoneForm) {
-  if (basis === 'amount') return isUnclearAmount(value) ? 'accounting.pay.invalidAmount' : null;
+export function valueProblem({ basis, value }: MilestoneForm): string | null {
+  if (basis === 'amount') return isUnclearAmount(value) ? forExample('1250.00') : null;
   const isFine = value.trim() === '' || (readPercent(value) ?? Number.POSITIVE_INFINITY) <= 100;
-  return isFine ? null : 'mobile.milestones.overHundred';
+  return isFine ? null : translateNow('mobile.milestones.overHundred');
 }
 
 /** What the form sends; null until it is complete. `today` is a day key. */

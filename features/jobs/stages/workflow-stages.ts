@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { z } from 'zod';
 import { supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
-import { defaultStageColor, HOUR_MS, type WorkflowStage } from '@/rules';
+import { DONE_STAGE_KEYS, defaultStageColor, HOUR_MS, type WorkflowStage } from '@/rules';
 
 /** The stages of each trade configuration, in their order. */
 export type WorkflowStageMap = ReadonlyMap<string, readonly WorkflowStage[]>;
@@ -55,6 +55,18 @@ export function resolveStage(
   const position = workflow.findIndex((stage) => stage.key === key);
   const stage = workflow[position];
   return stage && { label: stage.label, color: stage.color || defaultStageColor(key, position) };
+}
+
+const ENDS: readonly string[] = [...DONE_STAGE_KEYS, 'cancelled'];
+
+/** Whether a job in that stage is over, done or cancelled: it asks for nobody any more. */
+export function hasEnded(
+  stages: WorkflowStageMap | undefined,
+  tradeConfigId: string | null | undefined,
+  key: string,
+): boolean {
+  const workflow = stages?.get(tradeConfigId ?? '') ?? [];
+  return ENDS.includes(key) || workflow.some((stage) => stage.key === key && stage.isTerminal === true);
 }
 
 /** The stages of all workflows, each key once; where workflows name it differently, the last one's label holds. */

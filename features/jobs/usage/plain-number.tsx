@@ -1,6 +1,5 @@
-import { useT } from '@/data/translation';
 import { readAmount } from '@/rules';
-import { AmountField, type FieldProps, hasWrongMark } from '@/ui';
+import { AmountField, type FieldProps, forExample, hasWrongMark } from '@/ui';
 
 /** What is booked on a job; null when it can't be read. Nothing typed is 0. */
 export function readPlainNumber(text: string): number | null {
@@ -10,14 +9,13 @@ export function readPlainNumber(text: string): number | null {
 
 /** A quantity or a price of what is booked; a tap chooses all of it, to be typed over. */
 export function PlainNumberField({ value, ...field }: FieldProps & { value: string }) {
-  const t = useT();
   return (
     <AmountField
       fine
       selectTextOnFocus
       {...field}
       value={value}
-      error={hasWrongMark(value) ? t('accounting.pay.invalidAmount') : null}
+      error={hasWrongMark(value) ? forExample('1250.00') : null}
     />
   );
 }

@@ -3,7 +3,19 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { ask } from '@/platform/dialogs';
-import { Button, Card, describeError, ErrorText, type Palette, spacing, type, useSubmit } from '@/ui';
+import {
+  Button,
+  Card,
+  describeError,
+  ErrorText,
+  type Palette,
+  ReadSection,
+  spacing,
+  type,
+  useSubmit,
+} from '@/ui';
+import { DocumentLinks } from '../money/document-links';
+import { useJobDocuments } from '../money/documents';
 import type { EstimateDetail, useConvertEstimate, useSetEstimateStatus } from './estimate';
 
 interface AnswerProps {
@@ -64,6 +76,7 @@ export function ApprovedCard({ palette, estimate, write, disabled }: ApprovedPro
   const router = useRouter();
   const canBook = useMay('jobs:write');
   const canInvoice = useMay('invoices:write');
+  const seesInvoices = useMay('invoices:read');
   const { jobId } = estimate;
   const description = estimate.customer?.fullName;
   const toJob = useSubmit(write, {
@@ -112,6 +125,7 @@ export function ApprovedCard({ palette, estimate, write, disabled }: ApprovedPro
           />
         )
       )}
+      {jobId && seesInvoices && <InvoicesOfJob palette={palette} jobId={jobId} />}
       {canInvoice && (
         <Button
           variant="quiet"
@@ -128,7 +142,17 @@ export function ApprovedCard({ palette, estimate, write, disabled }: ApprovedPro
   );
 }
 
+/** What was billed from the job must not be billed again from its estimate. */
+function InvoicesOfJob({ palette, jobId }: { palette: Palette; jobId: string }) {
+  return (
+    <ReadSection palette={palette} read={useJobDocuments('invoice', jobId)}>
+      {(invoices) => <DocumentLinks palette={palette} documents={invoices} />}
+    </ReadSection>
+  );
+}
+
 const styles = StyleSheet.create({
-  buttons: { flexDirection: 'row', gap: spacing.sm },
+  // Both answers are final, and no question stands between them and the thumb.
+  buttons: { flexDirection: 'row', gap: spacing.xxl },
   button: { flex: 1 },
 });

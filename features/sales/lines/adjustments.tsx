@@ -3,6 +3,7 @@ import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { AmountField, Card, Chip, type Palette, spacing, type } from '@/ui';
 import type { BusinessTax } from '../business-tax';
+import { isDiscount } from './line-items';
 import { TAX_TREATMENTS, type TaxTreatment } from './tax-treatment';
 
 interface AdjustmentsProps {
@@ -24,13 +25,15 @@ interface AdjustmentsProps {
 export function Adjustments(props: AdjustmentsProps) {
   const { palette, discount, onDiscount, tax, treatment, onTreatment, children, hint } = props;
   const t = useT();
+  const label = t('common.lineItems.discountLabel');
   return (
     <Card palette={palette} title={t('mobile.quoteTemplate.adjustments')}>
       <View style={{ flexDirection: 'row', gap: spacing.md }}>
         <SmallAmount
           palette={palette}
-          label={t('common.lineItems.discountLabel')}
+          label={label}
           placeholder="0.00"
+          error={isDiscount(discount) ? null : t('errors.validation.atLeast', { field: label, min: 0 })}
           value={discount}
           onChangeText={onDiscount}
         />

@@ -2,12 +2,11 @@ import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
-import { isUnclearAmount } from '@/rules';
 import { Card, FormScreen, type Palette, type Sender, SubmitFooter, type, useSubmit } from '@/ui';
 import type { BusinessTax } from '../business-tax';
 import { Adjustments } from './adjustments';
 import type { DocumentDraft } from './document-draft';
-import { chargedLines, hasUnclearLine, toAmount } from './line-items';
+import { chargedLines, hasUnclearLine, isDiscount, toAmount } from './line-items';
 import { LineItemsEditor } from './line-items-editor';
 import type { NewDocument, SavedDocument } from './new-document';
 import { RecipientCard } from './recipient-card';
@@ -45,7 +44,7 @@ export function DocumentForm<Own, Saved extends SavedDocument>(props: DocumentFo
   });
 
   const lineItems = chargedLines(lines, tax, treatment);
-  const isComplete = lineItems.length > 0 && !hasUnclearLine(lines) && !isUnclearAmount(discount);
+  const isComplete = lineItems.length > 0 && !hasUnclearLine(lines) && isDiscount(discount);
   const input = (send: boolean) =>
     customer && own && isComplete
       ? {

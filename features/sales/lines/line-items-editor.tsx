@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { estimateTotals, isUnclearAmount } from '@/rules';
+import { estimateTotals } from '@/rules';
 import { Button, formatCurrency, type Palette, spacing } from '@/ui';
 import type { BusinessTax } from '../business-tax';
 import { CatalogueButton } from './catalogue-picker';
@@ -13,6 +13,7 @@ import {
   type EditableLineItem,
   type EditableLines,
   hasUnclearLine,
+  isDiscount,
   isTaxCharged,
   lineFromCatalogue,
   rowOf,
@@ -83,7 +84,7 @@ export function LineItemsEditor(props: LineItemsEditorProps) {
         currency={currency}
         // Nobody reads a sum off numbers that can't be read.
         totals={
-          hasUnclearLine(items) || isUnclearAmount(discount)
+          hasUnclearLine(items) || !isDiscount(discount)
             ? null
             : estimateTotals(chargedLines(items, tax, treatment), toAmount(discount))
         }

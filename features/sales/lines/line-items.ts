@@ -46,6 +46,9 @@ export const hasUnclearLine = (items: EditableLines): boolean =>
     [quantity, unitPrice].some((text) => isUnclearAmount(text, { fine: true })),
   );
 
+/** Whether the typed discount can be taken off. One below zero would make the work dearer. */
+export const isDiscount = (typed: string): boolean => !isUnclearAmount(typed) && toAmount(typed) >= 0;
+
 /** Stored lines for the editor, which always has one to begin with. */
 export function toEditableItems(lines: readonly LineItem[]): EditableLineItem[] {
   if (lines.length === 0) return [EMPTY_LINE_ITEM];

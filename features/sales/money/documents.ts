@@ -68,6 +68,8 @@ interface MoneyView {
   sort: string;
   /** Leaves out what is older, unless it still waits for money or an answer. */
   since?: string;
+  /** Only those of the job. */
+  jobId?: string;
 }
 
 /** The totals stand in no column of their own: so many documents at a time are put in order here. */
@@ -101,6 +103,20 @@ export function useMoneySince(kind: MoneyKind, since: string, { enabled = true }
   });
 }
 
+/** What a job has been priced and billed with, the newest first; what has become void doesn't count. */
+export function useJobDocuments(kind: MoneyKind, jobId: string, { enabled = true } = {}) {
+  const businessId = useSession().membership?.businessId;
+  const view = { search: '', status: 'all', sort: 'recent', jobId };
+  return useQuery({
+    queryKey: ['money-all', businessId, kind, 'job', jobId],
+    queryFn: async () => {
+      const documents = await readAll(() => findDocuments(kind, businessId ?? '', view));
+      return documents.filter(({ status }) => status !== 'void');
+    },
+    enabled: enabled && Boolean(businessId) && jobId !== '',
+  });
+}
+
 function byTotal(documents: MoneyDocument[], sort: string): MoneyDocument[] {
   const direction = { highest: -1, lowest: 1 }[sort];
   return direction ? documents.sort((a, b) => direction * (a.totalCents - b.totalCents)) : documents;
@@ -122,7 +138,7 @@ function findDocuments(kind: MoneyKind, businessId: string, view: MoneyView) {
 
 const LARGEST_NUMBER = 2_147_483_647;
 
-function findInvoices(businessId: string, { search, status, sort, since }: MoneyView) {
+function findInvoices(businessId: string, { search, status, sort, since, jobId }: MoneyView) {
   const number = Number(search);
   const isNumber = Number.isInteger(number) && number > 0 && number <= LARGEST_NUMBER;
   let invoices = supabase
@@ -131,14 +147,19 @@ function findInvoices(businessId: string, { search, status, sort, since }: Money
       `id, status, line_items, discount, tax_rate, created_at, number, amount_paid, due_at, tax_treatment, subtotal_cents, tax_cents, total_cents, ${customerJoin(search !== '' && !isNumber)}`,
     )
     .eq('business_id', businessId);
-  if (status !== 'all') invoices = invoices.filter('status', 'eq', status);
+  if (status === 'overdue') invoices = invoices.or(`status.eq.overdue,${pastItsDay()}`);
+  else if (status !== 'all') invoices = invoices.filter('status', 'eq', status);
   if (isNumber) invoices = invoices.eq('number', number);
   else if (search !== '') invoices = invoices.or(containing(search, 'full_name'), CUSTOMER);
   if (since) invoices = invoices.or(`created_at.gte."${since}",status.in.(sent,partial,overdue)`);
+  if (jobId) invoices = invoices.eq('job_id', jobId);
   return invoices.order('created_at', { ascending: sort === 'oldest' }).order('id');
 }
 
-function findEstimates(businessId: string, { search, status, sort, since }: MoneyView) {
+/** What `isInvoiceOverdue` says of an invoice whose status doesn't. */
+const pastItsDay = () => `and(status.in.(sent,partial),due_at.lt."${new Date().toISOString()}")`;
+
+function findEstimates(businessId: string, { search, status, sort, since, jobId }: MoneyView) {
   let estimates = supabase
     .from('estimates')
     .select(
@@ -148,6 +169,7 @@ function findEstimates(businessId: string, { search, status, sort, since }: Mone
   if (status !== 'all') estimates = estimates.filter('status', 'eq', status);
   if (search !== '') estimates = estimates.or(containing(search, 'full_name'), CUSTOMER);
   if (since) estimates = estimates.or(`created_at.gte."${since}",status.eq.sent`);
+  if (jobId) estimates = estimates.eq('job_id', jobId);
   return estimates.order('created_at', { ascending: sort === 'oldest' }).order('id');
 }
 

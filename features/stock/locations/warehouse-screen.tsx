@@ -8,6 +8,7 @@ import {
   Button,
   Card,
   CardTitle,
+  formatNumber,
   List,
   ListRow,
   type Palette,
@@ -180,7 +181,7 @@ function Quantity({
   const t = useT();
   return (
     <Text style={[type.heading, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
-      {unit ? t('mobile.act.quantityUnit', { quantity, unit }) : quantity}
+      {unit ? t('mobile.act.quantityUnit', { quantity, unit }) : formatNumber(quantity)}
     </Text>
   );
 }

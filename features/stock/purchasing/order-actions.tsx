@@ -18,12 +18,10 @@ import { type PurchaseOrder, useSetPurchaseOrderStatus } from './purchase-orders
 interface OrderActionsProps {
   palette: Palette;
   order: PurchaseOrder;
-  /** Where the goods go; undefined for the default location. */
-  destination: string | undefined;
 }
 
 /** Takes an order on its way: placed, arrived, or given up. */
-export function OrderActions({ palette, order, destination }: OrderActionsProps) {
+export function OrderActions({ palette, order }: OrderActionsProps) {
   const t = useT();
   const mayEdit = useMay('purchaseOrders:edit');
   const mayCancel = useMay('purchaseOrders:delete');
@@ -46,9 +44,7 @@ export function OrderActions({ palette, order, destination }: OrderActionsProps)
   return (
     <PageActions>
       {mayEdit && status === 'draft' && <Place palette={palette} order={order} />}
-      {mayEdit && status === 'ordered' && (
-        <Receive palette={palette} order={order} destination={destination} />
-      )}
+      {mayEdit && status === 'ordered' && <Receive palette={palette} order={order} />}
       {mayCancel && (
         <DeleteButton
           palette={palette}
@@ -65,7 +61,7 @@ export function OrderActions({ palette, order, destination }: OrderActionsProps)
   );
 }
 
-function Place({ palette, order: { id } }: Omit<OrderActionsProps, 'destination'>) {
+function Place({ palette, order: { id } }: OrderActionsProps) {
   const t = useT();
   const place = useSubmit(useSetPurchaseOrderStatus(id), {
     label: t('mobile.purchaseOrder.markPlaced'),
@@ -79,7 +75,7 @@ function Place({ palette, order: { id } }: Omit<OrderActionsProps, 'destination'
   );
 }
 
-function Receive({ palette, order: { id, lines }, destination }: OrderActionsProps) {
+function Receive({ palette, order: { id, lines, destination } }: OrderActionsProps) {
   const t = useT();
   const count = lines.filter(({ materialId }) => materialId).length;
   const receive = useSubmit(useSetPurchaseOrderStatus(id), {

@@ -17,7 +17,6 @@ import {
   type,
   usePalette,
 } from '@/ui';
-import { useWarehouses } from '../locations/warehouses';
 import { OrderActions } from './order-actions';
 import { OrderedLines } from './ordered-lines';
 import { ORDER_STATUS, type PurchaseOrder, usePurchaseOrder } from './purchase-orders';
@@ -58,8 +57,7 @@ function Order({ palette, order }: { palette: Palette; order: PurchaseOrder }) {
   const t = useT();
   const currency = useCurrency();
   const canChange = useMay(['purchaseOrders:edit', 'purchaseOrders:delete']);
-  const { supplierName, status, warehouseId, notes, totalCents, lines } = order;
-  const destination = useWarehouses().data?.find(({ id }) => id === warehouseId)?.name;
+  const { supplierName, status, destination, notes, totalCents, lines } = order;
   const { label, tone } = ORDER_STATUS[status];
   return (
     <>
@@ -81,7 +79,7 @@ function Order({ palette, order }: { palette: Palette; order: PurchaseOrder }) {
         )}
       </OrderedLines>
       <NotesCard palette={palette} notes={notes} />
-      {canChange && <OrderActions palette={palette} order={order} destination={destination} />}
+      {canChange && <OrderActions palette={palette} order={order} />}
     </>
   );
 }

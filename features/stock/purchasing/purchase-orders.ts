@@ -32,8 +32,8 @@ export interface PurchaseOrderSummary {
 
 export interface PurchaseOrder extends PurchaseOrderSummary {
   supplierId: string | null;
-  /** Where the goods go; null means the default location. */
-  warehouseId: string | null;
+  /** Where the goods go, by name; null means the default location. */
+  destination: string | null;
   notes: string | null;
   orderedAt: string | null;
   receivedAt: string | null;
@@ -121,7 +121,7 @@ async function fetchOrder(businessId: string, id: string): Promise<PurchaseOrder
   const { data, error } = await supabase
     .from('purchase_orders')
     .select(
-      'id, status, line_items, supplier_id, warehouse_id, notes, ordered_at, received_at, created_at, suppliers(name)',
+      'id, status, line_items, supplier_id, notes, ordered_at, received_at, created_at, suppliers(name), warehouses(name)',
     )
     .eq('id', id)
     .eq('business_id', businessId)
@@ -131,7 +131,7 @@ async function fetchOrder(businessId: string, id: string): Promise<PurchaseOrder
     data && {
       ...toSummary(data),
       supplierId: data.supplier_id,
-      warehouseId: data.warehouse_id,
+      destination: data.warehouses?.name ?? null,
       notes: data.notes,
       orderedAt: data.ordered_at,
       receivedAt: data.received_at,

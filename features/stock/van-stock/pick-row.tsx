@@ -3,6 +3,7 @@ import { inEnglish, useT } from '@/data/translation';
 import { amountText, readAmount } from '@/rules';
 import {
   controlEdge,
+  formatNumber,
   Icon,
   type Palette,
   radius,
@@ -39,8 +40,9 @@ export function PickRow(props: PickRowProps) {
   const { palette, line, quantity, picked, typed, place, deaf, last, onType, onTyped, onStep, onTick } =
     props;
   const t = useT();
-  const { name, sku, barcode, unit, atDestination, heldByOthers } = line;
+  const { name, sku, barcode, unit, heldByOthers } = line;
   const available = availableOf(line);
+  const atDestination = formatNumber(line.atDestination);
   const codes = [sku, barcode].filter(Boolean).join(' · ');
   const quiet = [type.caption, { color: palette.mutedForeground }];
   const isFixed = deaf || picked;
@@ -61,7 +63,7 @@ export function PickRow(props: PickRowProps) {
               { color: available === 0 ? tintOn(palette, palette.destructive) : palette.foreground },
             ]}
           >
-            {unit ? `${available} ${unit}` : available}
+            {[formatNumber(available), unit].filter(Boolean).join(' ')}
           </Text>
           <Text style={[quiet, styles.end]}>
             {place === null

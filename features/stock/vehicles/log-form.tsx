@@ -10,6 +10,7 @@ import {
   Field,
   type FieldProps,
   FormButtons,
+  forExample,
   formatDay,
   type Palette,
   type Sender,
@@ -111,7 +112,7 @@ export function OdometerField({ error, ...field }: Omit<FieldProps, 'label'> & {
       {...field}
       label={t('mobile.vehicle.odometer')}
       inputMode="numeric"
-      error={isUnclear ? t('accounting.pay.invalidAmount') : error}
+      error={isUnclear ? forExample('48210') : error}
     />
   );
 }

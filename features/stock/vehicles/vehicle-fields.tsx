@@ -1,6 +1,6 @@
 import { useT } from '@/data/translation';
 import { useTeamMembers } from '@/features/team/team-members';
-import { Card, type Edits, Field, type Palette, ReadSection, Segmented, Select } from '@/ui';
+import { Card, type Edits, Field, forExample, type Palette, ReadSection, Segmented, Select } from '@/ui';
 import type { Vehicle } from './vehicle-list';
 import { VEHICLE_STATUSES } from './vehicle-look';
 import type { VehicleInput } from './vehicle-record';
@@ -20,11 +20,13 @@ export const vehicleFields = (vehicle?: Vehicle) => ({
 
 type VehicleFieldValues = ReturnType<typeof vehicleFields>;
 
-/** What the form sends; null until the vehicle has a name. */
+const isYear = (typed: string) => /^(\d{4})?$/.test(typed.trim());
+
+/** What the form sends; null until the vehicle has a name, and while its year is none. */
 export function vehicleInput(fields: VehicleFieldValues): VehicleInput | null {
   const filled = (text: string) => text.trim() || null;
   const name = fields.name.trim();
-  return name === ''
+  return name === '' || !isYear(fields.year)
     ? null
     : {
         name,
@@ -88,7 +90,13 @@ export function VehicleFields({ palette, form }: VehicleFieldsProps) {
           placeholder={t('mobile.vehicleEdit.modelPlaceholder')}
           autoCapitalize="words"
         />
-        <Field {...bind('year')} label={t('vehicles.fields.year')} inputMode="numeric" maxLength={4} />
+        <Field
+          {...bind('year')}
+          label={t('vehicles.fields.year')}
+          inputMode="numeric"
+          maxLength={4}
+          error={isYear(form.fields.year) ? null : forExample('2019')}
+        />
         <Field {...bind('color')} label={t('settings.workflow.colour')} autoCapitalize="words" />
         <Field
           {...bind('vin')}

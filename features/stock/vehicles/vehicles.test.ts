@@ -37,7 +37,7 @@ test('a van has its own stock location, and what lies on it goes back to its bas
     add: useCreateVehicle().mutateAsync,
   }));
   await vi.waitFor(() => expect(page.current.vehicles).toEqual([]));
-  await expect(page.current.add(form({ name: 'Van 1', year: '21' }))).rejects.toMatchObject({ status: 400 });
+  expect(vehicleInput({ ...vehicleFields(), name: 'Van 1', year: '21' })).toBeNull();
   await page.current.add(form({ name: 'Van 1', year: '2021', assignedTeamMemberId: members[0].id }));
   await vi.waitFor(() =>
     expect(page.current).toMatchObject({ vehicles: [{ year: 2021, make: null }], mine: { name: 'Van 1' } }),

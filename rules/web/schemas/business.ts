@@ -17,6 +17,9 @@ export const addressSchema = z.object({
 
 const colour = z.string().regex(/^#[0-9a-fA-F]{6}$/);
 
+/** What a browser may open as a page: a link can also carry a script. */
+const webAddress = z.url({ protocol: /^https?$/ });
+
 export const businessSchema = z.object({
   name: z.string().min(1).max(120),
   slug: z
@@ -24,13 +27,13 @@ export const businessSchema = z.object({
     .min(3)
     .max(63)
     .regex(/^[a-z0-9]+(-[a-z0-9]+)*$/, 'Slug must be lowercase, alphanumeric, and hyphen-separated'),
-  logoUrl: z.url().optional(),
+  logoUrl: webAddress.optional(),
   primaryColor: colour.optional(),
   backgroundColor: colour.optional(),
   address: addressSchema.optional(),
   phone: z.string().min(7).max(20).optional(),
   email: z.email().optional(),
-  website: z.url().optional(),
+  website: webAddress.optional(),
   timezone: z
     .string()
     .min(1)
@@ -70,7 +73,7 @@ export const businessPreferencesSchema = z.object({
   estimateNumberPrefix: numberPrefix.default('EST-'),
   estimateNumberNext: nextNumber,
   termsAndConditions: z.string().max(10_000).optional(),
-  reviewLink: z.url().optional(),
+  reviewLink: webAddress.optional(),
   acceptedPaymentMethods: z.array(z.enum(PAYMENT_METHODS)).default([]),
   defaultTaxRatePercent: z.number().min(0).max(100).optional(),
   defaultMarkupType: z.enum(['percent', 'flat']).optional(),

@@ -93,6 +93,8 @@ test.each([
   ['business', { slug: '-ab' }, 'slug'],
   ['business', { primaryColor: '#12345' }, 'primaryColor'],
   ['business', { currency: 'usd' }, 'currency'],
+  ['business', { website: 'javascript:alert(1)' }, 'website'],
+  ['preferences', { reviewLink: 'javascript:alert(1)' }, 'reviewLink'],
   ['business', { language: 'xx' }, 'language'],
   ['business', { tradeConfigId: undefined }, 'tradeConfigId'],
   ['business', { address: { ...address, country: 'IRL' } }, 'address.country'],
