@@ -37,18 +37,26 @@ export interface Device {
   /** By path; a folder has no contents. */
   files: Map<string, Buffer | null>;
   secrets: Map<string, string>;
+  /** How long after the app's start the key store refuses whatever it is asked. */
+  keyStoreBusyMs: number;
   online: boolean;
   /** How far the phone's clock is from the right time. */
   clockAheadMs: number;
   position: Position;
+  /** How well the phone may tell where it is. */
+  locating: 'exact' | 'rough' | 'off';
   /** What the member has let the app do. */
   allowed: Set<Permission>;
   /** What they don't allow when the system asks. */
   refused: Set<Permission>;
+  /** How often they didn't; after the second time the system asks no more. */
+  refusals: Map<Permission, number>;
   /** Whether whoever holds the phone is its owner. */
   heldByOwner: boolean;
   /** What the member will photograph, choose or pick next; nothing means that they leave without. */
   nextItems: Item[];
+  /** Whether they stay in the other app that this one has opened. */
+  isElsewhere: boolean;
   /** Taken with the camera while the system had ended the app. */
   unclaimedItems: Item[];
   shade: Map<string, Notice>;
@@ -67,13 +75,17 @@ export function newDevice(): Device {
   return {
     files: new Map([...folders, `${APP_FOLDER}/files`, `${APP_FOLDER}/cache`].map((path) => [path, null])),
     secrets: new Map(),
+    keyStoreBusyMs: 0,
     online: true,
     clockAheadMs: 0,
     position: { latitude: 51.4816, longitude: -0.1263, accuracy: 12 },
+    locating: 'exact',
     allowed: new Set(),
     refused: new Set(),
+    refusals: new Map(),
     heldByOwner: true,
     nextItems: [],
+    isElsewhere: false,
     unclaimedItems: [],
     shade: new Map(),
     tapped: null,

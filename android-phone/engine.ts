@@ -17,6 +17,8 @@ export interface Engine {
   /** Work that the phone gives to the app: an error is noted, and nothing runs once the app has ended. */
   guarded<Args extends unknown[]>(work: (...args: Args) => void): (...args: Args) => void;
   run(script: Script): void;
+  /** Whether the app's timers run; what is due while they don't waits for them. */
+  setTimers(run: boolean): void;
   end(): void;
 }
 
@@ -61,6 +63,7 @@ export function startEngine(device: Device, onError: (error: unknown) => void): 
     inside,
     guarded,
     run: (script) => void script.runInContext(context),
+    setTimers: timers.setRunning,
     end() {
       ended = true;
       timers.clear();
@@ -99,25 +102,44 @@ function addTextEncoder(encode: (text: string) => Uint8Array) {
 /** Timers are plain numbers there. */
 function createTimers(guarded: Engine['guarded']) {
   const running = new Map<number, ReturnType<typeof setTimeout>>();
+  /** What has fallen due since the timers stopped. */
+  let held: Map<number, () => void> | undefined;
   let last = 0;
-  const once = (work: Listener, delay?: number, ...args: unknown[]) => {
-    const id = ++last;
+  const start = (id: number, work: () => void, delay?: number) => {
     const run = guarded(() => {
-      running.delete(id);
-      work(...args);
+      if (held) held.set(id, work);
+      else work();
     });
     running.set(id, setTimeout(run, delay));
+  };
+  const once = (work: Listener, delay?: number, ...args: unknown[]) => {
+    const id = ++last;
+    const run = () => {
+      running.delete(id);
+      work(...args);
+    };
+    start(id, run, delay);
     return id;
   };
   const repeat = (work: Listener, delay?: number, ...args: unknown[]) => {
     const id = ++last;
-    running.set(id, setInterval(guarded(work), delay, ...args));
+    const round = () => {
+      start(id, round, delay);
+      work(...args);
+    };
+    start(id, round, delay);
     return id;
   };
   const stop = (id: number) => {
     clearTimeout(running.get(id));
     running.delete(id);
+    held?.delete(id);
   };
+  function setRunning(run: boolean) {
+    const due = held;
+    held = run ? undefined : (due ?? new Map());
+    if (run) for (const [id, work] of due ?? []) start(id, work);
+  }
   return {
     globals: {
       setTimeout: once,
@@ -127,6 +149,7 @@ function createTimers(guarded: Engine['guarded']) {
       requestAnimationFrame: (work: Listener) => once(() => work(performance.now()), 16),
       cancelAnimationFrame: stop,
     },
+    setRunning,
     clear: () => running.forEach(clearTimeout),
   };
 }

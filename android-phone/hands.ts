@@ -69,7 +69,7 @@ export function handsOn(phone: Phone) {
       }, 'The page did not come to rest');
     },
 
-    async tap(words: Words) {
+    async tap(words: Words, times = 1) {
       const look = () =>
         until(
           () =>
@@ -81,7 +81,8 @@ export function handsOn(phone: Phone) {
       await look();
       // Nobody aims faster, and what has only just come is deaf.
       await pause(450);
-      await press(await look());
+      const control = await look();
+      for (let count = 0; count < times; count++) await press(control);
     },
 
     /** Draws a line with a finger. */
@@ -109,6 +110,7 @@ export function handsOn(phone: Phone) {
         `No field: ${field}`,
       );
       phone.touch(node, 'topFocus');
+      phone.showKeyboard();
       phone.touch(node, 'topChange', { text, eventCount: ++typed });
       await pause(10);
     },

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
 import { APP_FOLDER } from './device';
 import { openApp, phoneOf, sandbox } from './testing';
@@ -49,4 +50,35 @@ test.each(['now', 'drawing'] as const)('what ends the app (%s) is written down f
   expect(app.log.errors.splice(0).join()).toContain('burst pipe');
   const reports = device.files.get(`${APP_FOLDER}/files/offline/error-reports.json.json`);
   expect(reports?.toString()).toContain('burst pipe');
+});
+
+test('an answer that was sent from the pocket is known in the next cellar, too', async () => {
+  const { id: businessId, members, jobs } = await createBusiness(sandbox, { members: [{}] });
+  const jobId = jobs[0].id;
+  const items = [{ id: 'gas', type: 'checkbox', label: 'Gas is off' }];
+  await insertRow(sandbox.db, 'job_checklists', {
+    business_id: businessId,
+    job_id: jobId,
+    name: 'Arrival',
+    items,
+  });
+  const device = await phoneOf(members[0]);
+  const link = `tavrel:///job/${jobId}`;
+  const first = openApp(device, { link });
+  await first.find('Gas is off');
+  await first.settled();
+  first.setOnline(false);
+  await first.tap('Gas is off');
+  await first.find(/waiting for a signal/);
+  first.leave();
+  first.setOnline(true);
+  const stored = `select items->0->'checked' as checked from job_checklists where job_id = $1`;
+  await expect.poll(() => sandbox.db.query(stored, [jobId])).toEqual([{ checked: true }]);
+  await first.settled();
+  first.end();
+
+  device.online = false;
+  const second = openApp(device, { link });
+  const box = async () => (await second.find('Gas is off')).within?.node.props;
+  await expect.poll(box).toMatchObject({ accessibilityState: { checked: true } });
 });

@@ -106,3 +106,24 @@ test('a phone that refuses says so for as long as it does, and then tells again'
   await app.tap('Share my location');
   await isFollowed(device, false);
 });
+
+test('with location switched off the clock asks for nothing, and a form that wants the place does', async () => {
+  const { id, jobs, device } = await setUp();
+  const fields = [{ id: 'place', type: 'gps', label: 'Where the test was made' }];
+  const form = { business_id: id, job_id: jobs[0].id, name: 'Gas safety', fields };
+  await insertRow(sandbox.db, 'job_safety_forms', form);
+  device.locating = 'off';
+  const app = openApp(device);
+  await app.tap('Start working day');
+  await app.find('End working day');
+  await app.settled();
+  expect(app.log.dialogs).toEqual([]);
+  await app.tap('Jobs');
+  await app.tap(/^Annual boiler service/);
+  await app.tap('Record location');
+  await app.answer('Turn on');
+  await app.find(/±12m/);
+  device.locating = 'rough';
+  await app.tap('Record it again');
+  await app.find(/±2000m/);
+});

@@ -23,6 +23,17 @@ test('a phone that was put away opens the app for its owner alone', async () => 
   await app.find(/^Annual boiler service/);
 });
 
+test('a key store that is still busy as the app starts signs nobody out', async () => {
+  const { members } = await createBusiness(sandbox, { members: [{}] });
+  const device = await phoneOf(members[0]);
+  device.keyStoreBusyMs = 300;
+  const app = openApp(device);
+  await app.settled();
+  expect(app.isThere('Sign in')).toBe(false);
+  await app.tap('Jobs');
+  await app.find(/^Annual boiler service/);
+});
+
 test('what a member was told does not stay on the phone for the next one', async () => {
   const { members } = await createBusiness(sandbox, { members: [{}] });
   const device = await phoneOf(members[0]);

@@ -39,6 +39,7 @@ test('photos, voice notes and papers go up from the phone, and a voice note play
   await app.find('Open plan.pdf');
   await app.tap('Voice');
   await app.find('Recording... speak now.');
+  device.clockAheadMs += 2000;
   await app.tap('Stop');
   await app.tap(/^Open voice-note-\d+\.m4a/);
   await app.find(/^0:0\d \/ 0:10$/);
@@ -61,9 +62,54 @@ test('a photo taken while the system had ended the app is sent once the app is b
   const { device, start, stages } = await openJob();
   const app = await start();
   await app.tap('During');
-  await app.tap('Take photo');
+  device.isElsewhere = true;
+  // Twice, as whoever is in a hurry does.
+  await app.tap('Take photo', 2);
+  await app.putAway();
   app.end();
+  device.isElsewhere = false;
   device.unclaimedItems.push(item('boiler.jpg', 'image/jpeg'));
   await openApp(device).find('Open the during photo');
   expect(await stages()).toEqual([{ photo_stage: 'during' }]);
+});
+
+test('a camera that was refused for good is allowed in the phone’s settings', async () => {
+  const { device, start } = await openJob();
+  device.refused.add('CAMERA');
+  const app = await start();
+  for (const answer of ['Close', 'Open settings']) {
+    await app.tap('Take photo');
+    await app.answer(answer);
+  }
+  await expect.poll(() => app.log.opened).toEqual(['settings']);
+  device.refused.clear();
+  await app.tap('Take photo');
+  await app.answer('Close');
+
+  device.allowed.add('CAMERA');
+  device.nextItems.push(item('boiler.jpg', 'image/jpeg'));
+  await app.tap('Take photo');
+  await app.find('Open the before photo');
+});
+
+test('a second tap on the way to the documents asks for nothing more', async () => {
+  const { device, start } = await openJob();
+  const app = await start();
+  device.nextItems.push(item('plan.pdf', 'application/pdf'), item('other.pdf', 'application/pdf'));
+  device.isElsewhere = true;
+  await app.tap('File', 2);
+  device.isElsewhere = false;
+  await app.find('Open plan.pdf');
+  expect([/picking/, /other.pdf/].filter(app.isThere)).toEqual([]);
+});
+
+test('a voice note that was stopped at once is none', async () => {
+  const { start } = await openJob();
+  const app = await start();
+  await app.tap('Voice');
+  await app.find('Recording... speak now.');
+  await app.tap('Stop');
+  await app.gone('Recording... speak now.');
+  await app.settled();
+  expect(app.isThere(/voice-note/)).toBe(false);
 });

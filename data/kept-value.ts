@@ -1,3 +1,4 @@
+import { appIsActive } from '@/platform/app-state';
 import { readJson, writeJson } from './file-store';
 
 /** A value in memory and on the phone: screens follow it, and a restart finds it again. */
@@ -75,6 +76,8 @@ export function keepValue<Value>(
       show(next);
       const pause = saveDelay - (Date.now() - savedAt);
       timer ??= setTimeout(save, Math.min(Math.max(pause, 0), saveDelay));
+      // Behind, a phone's timers stand still.
+      if (!appIsActive()) void save();
     },
     save,
     subscribe(listener) {

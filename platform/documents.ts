@@ -1,4 +1,5 @@
 import { requireOptionalNativeModule } from 'expo';
+import { onErrand } from './errand';
 
 /** A copy of the file that the member chose, in the app's own cache. */
 export interface PickedDocument {
@@ -14,8 +15,8 @@ export const canPickDocuments = (): boolean => requireOptionalNativeModule('Expo
 export async function pickDocument(): Promise<PickedDocument | null> {
   if (!canPickDocuments()) return null;
   const { getDocumentAsync } = await import('expo-document-picker');
-  const { assets } = await getDocumentAsync({ type: '*/*', copyToCacheDirectory: true });
-  const [file] = assets ?? [];
+  const picked = await onErrand(() => getDocumentAsync({ type: '*/*', copyToCacheDirectory: true }));
+  const [file] = picked?.assets ?? [];
   return file
     ? { uri: file.uri, name: file.name || 'document', mimeType: file.mimeType || 'application/octet-stream' }
     : null;

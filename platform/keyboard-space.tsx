@@ -1,5 +1,5 @@
-import { type ComponentRef, type ReactNode, useRef, useState } from 'react';
-import { KeyboardAvoidingView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { type ComponentRef, type ReactNode, useRef, useState, useSyncExternalStore } from 'react';
+import { Keyboard, KeyboardAvoidingView, type StyleProp, View, type ViewStyle } from 'react-native';
 
 export interface KeyboardSpaceProps {
   style?: StyleProp<ViewStyle>;
@@ -22,3 +22,15 @@ export function KeyboardSpace({ style, children }: KeyboardSpaceProps) {
     </View>
   );
 }
+
+function watchKeyboard(listener: () => void) {
+  const changes = ['keyboardDidShow', 'keyboardDidHide'] as const;
+  const subscriptions = changes.map((change) => Keyboard.addListener(change, listener));
+  return () => {
+    for (const subscription of subscriptions) subscription.remove();
+  };
+}
+
+/** Whether the keyboard lies over the bottom of the screen, and the system's buttons with it. */
+export const useKeyboardIsOpen = (): boolean =>
+  useSyncExternalStore(watchKeyboard, () => Keyboard.isVisible());

@@ -38,3 +38,6 @@ export function KeyboardSpace({ style, children }: KeyboardSpaceProps) {
     </View>
   );
 }
+
+/** A browser has no buttons of its own on the page that a keyboard could cover. */
+export const useKeyboardIsOpen = (): boolean => false;

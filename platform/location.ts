@@ -32,6 +32,10 @@ const ACCURACY = { balanced: Location.Accuracy.Balanced, high: Location.Accuracy
 
 /** Where the device is now; it may take long to find out. */
 export async function currentPosition(accuracy: keyof typeof ACCURACY): Promise<Position> {
-  const { coords } = await Location.getCurrentPositionAsync({ accuracy: ACCURACY[accuracy] });
+  const { coords } = await Location.getCurrentPositionAsync({
+    accuracy: ACCURACY[accuracy],
+    // With location switched off, the system would ask at every tap that takes a rough position along.
+    mayShowUserSettingsDialog: accuracy === 'high',
+  });
   return { latitude: coords.latitude, longitude: coords.longitude, accuracy: coords.accuracy };
 }

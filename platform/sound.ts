@@ -7,6 +7,8 @@ export interface RecordedSound {
 }
 
 export interface Recording {
+  /** In milliseconds, as `Date.now()` tells. */
+  startedAt: number;
   /** Ends it and gives the file: once, to whoever asks first. */
   stop: () => Promise<RecordedSound | null>;
 }
@@ -58,6 +60,7 @@ export async function startRecording(): Promise<Recording | null> {
   }
   let isStopped = false;
   return {
+    startedAt: Date.now(),
     async stop() {
       if (isStopped) return null;
       isStopped = true;

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import { useEdgeInsets } from '@/platform/safe-area';
+import { useScreenEnd } from './bottom-edge';
 import { FieldChain } from './forms/field-chain';
 import { headingLevel } from './heading-level';
 import { keyboardScroll } from './keyboard-scroll';
@@ -25,7 +26,8 @@ const EDGE = 20;
 /** One thing to do on the whole screen; "back" and "Cancel" leave it. */
 export function FullSheet({ palette, title, children, footer, onClose }: FullSheetProps) {
   const t = useT();
-  const { top, bottom } = useEdgeInsets();
+  const { top } = useEdgeInsets();
+  const bottom = useScreenEnd();
   return (
     <WholeScreen label={title} onClose={onClose}>
       <OffTheGround>

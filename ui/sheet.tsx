@@ -4,7 +4,7 @@ import { useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import { useReducedMotion } from '@/platform/reduced-motion';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { BottomIsClear } from './bottom-edge';
+import { BottomIsClear, useScreenEnd } from './bottom-edge';
 import { FieldChain } from './forms/field-chain';
 import { column, type Palette, radius, spacing } from './theme/theme';
 import { OffTheGround } from './thumb';
@@ -24,7 +24,8 @@ interface SheetProps {
 /** A panel at the bottom of the screen, in reach of the thumb; a tap beside it or "back" closes it. */
 export function Sheet({ visible, palette, label, tall = false, children, onClose }: SheetProps) {
   const t = useT();
-  const { top, bottom } = useEdgeInsets();
+  const { top } = useEdgeInsets();
+  const bottom = useScreenEnd();
   return (
     <Modal
       transparent

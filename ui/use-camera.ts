@@ -5,6 +5,7 @@ import type { PickedFile } from '@/data/sending-files';
 import { useSession } from '@/data/session';
 import { type MessageKey, translateNow } from '@/i18n';
 import { allowShots, type Shot, type ShotKind, type ShotSource, takeShot } from '@/platform/camera';
+import { onErrand } from '@/platform/errand';
 import { describeError } from './errors';
 import { tellNotAllowed } from './not-allowed';
 import { useToast } from './toast';
@@ -61,7 +62,7 @@ export function useCamera<Note = void>(options: CameraOptions<Note>): Camera<Not
 
   return {
     open: (source, note, name = defaults.name) =>
-      take(source, note, name).catch((error) => {
+      onErrand(() => take(source, note, name)).catch((error) => {
         showToast({ title: describeError(error), variant: 'error' });
       }),
   };

@@ -8,6 +8,12 @@ export function basicModules(expo: ExpoClasses, device: Device, system: System) 
   const fonts = new Set<string>();
   let isHeld = false;
   const nothing = async () => undefined;
+  const startedAt = Date.now();
+  function keyStore() {
+    if (Date.now() < startedAt + device.keyStoreBusyMs)
+      throw expo.failure('ERR_DECRYPT', 'Could not decrypt the value. Caused by: Keystore operation failed');
+    return device.secrets;
+  }
   const randomBytes = (count: number) => {
     const bytes = new Uint8Array(count);
     system.fillRandomly(bytes);
@@ -24,12 +30,12 @@ export function basicModules(expo: ExpoClasses, device: Device, system: System) 
       sessionId: system.newId(),
     }),
     ExpoSecureStore: expo.module({
-      getValueWithKeyAsync: async (key: string) => device.secrets.get(key) ?? null,
+      getValueWithKeyAsync: async (key: string) => keyStore().get(key) ?? null,
       async setValueWithKeyAsync(value: string, key: string) {
         if (value.length > 2048) throw expo.failure('ERR_SECURE_STORE', `${key} is too long`);
-        device.secrets.set(key, value);
+        keyStore().set(key, value);
       },
-      deleteValueWithKeyAsync: async (key: string) => void device.secrets.delete(key),
+      deleteValueWithKeyAsync: async (key: string) => void keyStore().delete(key),
     }),
     ExpoCrypto: expo.module({
       randomUUID: system.newId,
@@ -49,7 +55,7 @@ export function basicModules(expo: ExpoClasses, device: Device, system: System) 
     ExpoFontLoader: expo.module({
       getLoadedFonts: () => [...fonts],
       async loadAsync(name: string) {
-        await new Promise((done) => setTimeout(done, READING_MS));
+        await system.wait(READING_MS);
         fonts.add(name);
       },
     }),

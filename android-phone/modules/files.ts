@@ -7,7 +7,7 @@ import type { System } from './system';
 export function fileModules(
   expo: ExpoClasses,
   device: Device,
-  { documents, cache, bytesOf, signal }: System,
+  { documents, cache, bytesOf, signal, wait }: System,
 ) {
   type Place = { uri: string };
   type Overwrite = { overwrite?: boolean };
@@ -83,7 +83,7 @@ export function fileModules(
     }
     async text() {
       // The script goes on meanwhile.
-      await new Promise((done) => setTimeout(done, READING_MS));
+      await wait(READING_MS);
       return this.textSync();
     }
     async base64() {

@@ -37,6 +37,19 @@ export function mediaModules(
   const howMany = ({ allowsMultipleSelection = false, selectionLimit = 0 }) =>
     allowsMultipleSelection ? selectionLimit : 1;
 
+  let isPickerOpen = false;
+  /** A second one that is asked for meanwhile is as if the member had left it at once. */
+  async function pick(items: () => Item[], options?: { base64?: boolean }) {
+    if (isPickerOpen) return chosen([]);
+    isPickerOpen = true;
+    try {
+      return await inOtherApp(() => chosen(items(), options));
+    } finally {
+      isPickerOpen = false;
+    }
+  }
+  let isDocumentPickerOpen = false;
+
   return {
     ExponentImagePicker: expo.module({
       getCameraPermissionsAsync: camera.read,
@@ -45,18 +58,25 @@ export function mediaModules(
         if (!(await camera.ask()).granted) {
           throw expo.failure('ERR_MISSING_CAMERA_PERMISSION', 'Missing camera permission');
         }
-        return inOtherApp(() => chosen(next(1), options));
+        return pick(() => next(1), options);
       },
       launchImageLibraryAsync: (options: Parameters<typeof howMany>[0] & { base64?: boolean }) =>
-        inOtherApp(() => chosen(next(howMany(options)), options)),
+        pick(() => next(howMany(options)), options),
       async getPendingResultAsync() {
         const items = device.unclaimedItems.splice(0);
         return items.length > 0 ? chosen(items) : null;
       },
     }),
     ExpoDocumentPicker: expo.module({
-      getDocumentAsync: ({ multiple = false }) =>
-        inOtherApp(() => {
+      async getDocumentAsync({ multiple = false }) {
+        if (isDocumentPickerOpen)
+          throw expo.failure(
+            'ERR_PICKING_IN_PROGRESS',
+            'Different document picking in progress. Await other document picking first.',
+          );
+        isDocumentPickerOpen = true;
+        return inOtherApp(() => {
+          isDocumentPickerOpen = false;
           const items = next(multiple ? 0 : 1);
           if (items.length === 0) return { canceled: true, assets: null };
           const assets = Array.from(items, (item) => ({
@@ -67,7 +87,8 @@ export function mediaModules(
             lastModified: Date.now(),
           }));
           return { canceled: false, assets };
-        }),
+        });
+      },
     }),
     ExpoCamera: expo.module({
       getCameraPermissionsAsync: camera.read,

@@ -12,6 +12,8 @@ export function playerModules(
 ) {
   const microphone = permission('RECORD_AUDIO');
   const LENGTH = 10;
+  /** A recorder that is stopped sooner has heard nothing, and leaves an empty file. */
+  const FIRST_SOUND_MS = 1000;
 
   class Player extends expo.SharedObject {
     readonly id = newId();
@@ -135,7 +137,8 @@ export function playerModules(
       if (!(await microphone.read()).granted)
         throw expo.failure('ERR_AUDIO_RECORDER', 'No permission to record');
       device.files.set(`${cache}/Audio`, null);
-      device.files.set(this.uri.replace('file://', ''), bytesOf(`sound of ${this.recordedMs} ms`));
+      const sound = this.recordedMs < FIRST_SOUND_MS ? '' : `sound of ${this.recordedMs} ms`;
+      device.files.set(this.uri.replace('file://', ''), bytesOf(sound));
       this.emit('recordingStatusUpdate', { id: this.id, isFinished: true, hasError: false, url: this.uri });
     }
     getStatus() {

@@ -12,6 +12,13 @@ export interface System {
   isActive(): boolean;
   /** Opens another app over this one, which is in the front again when the work is done. */
   inOtherApp<Result>(work: () => Result): Promise<Result>;
+  /** A question of the system's own, over the app; gives the label that the member pressed. */
+  question(title: string): Promise<string>;
+  /** What the system does by itself takes its time, wherever the app is. */
+  wait(ms: number): Promise<void>;
+  /** The app works on a task of the system's, and its timers run meanwhile also behind. */
+  beginTask(id: string): void;
+  finishTask(id: string): void;
   signal: Signal;
   launchLink(): string | null;
   /** The launch picture makes way for what the app shows. */
@@ -25,7 +32,7 @@ export interface System {
 }
 
 interface PermissionAnswer {
-  status: 'granted' | 'denied';
+  status: 'granted' | 'denied' | 'undetermined';
   granted: boolean;
   canAskAgain: boolean;
   expires: 'never';

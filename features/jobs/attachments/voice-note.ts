@@ -5,6 +5,9 @@ import { watchAppState } from '@/platform/app-state';
 import { type RecordedSound, type Recording, startRecording } from '@/platform/sound';
 import { tellNotAllowed } from '@/ui';
 
+/** A recorder that is stopped sooner may have heard nothing yet, and its file can't be sent. */
+const SHORTEST_MS = 1000;
+
 /** Records what a member says. Whoever leaves the page, or puts the phone away, has finished speaking. */
 export function useVoiceNote(onRecorded: (sound: RecordedSound) => void) {
   const t = useT();
@@ -33,12 +36,15 @@ export function useVoiceNote(onRecorded: (sound: RecordedSound) => void) {
   }
 
   async function stop() {
-    const recording = started.current;
+    const starting = started.current;
     started.current = null;
     setRecording(false);
     try {
-      const sound = await (await recording)?.stop();
-      if (sound) onRecorded(sound);
+      const recording = await starting;
+      if (!recording) return;
+      const isLongEnough = Date.now() >= recording.startedAt + SHORTEST_MS;
+      const sound = await recording.stop();
+      if (sound && isLongEnough) onRecorded(sound);
     } catch (reason) {
       setError(reason);
     }
