@@ -108,7 +108,7 @@ export function useSubmit<Input, Answer>(
 
   async function send(input: Input) {
     // A tap can come before the button shows that it is busy, and again while the page closes.
-    if (now.current.isBusy) return;
+    if (now.current.isBusy || isSending) return;
     now.current.isBusy = true;
     forgetFailure.current?.();
     setState('sending');

@@ -5,10 +5,11 @@ import { supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
+import { searchedFrom } from '@/data/send-once';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import { type MessageKey, translateNow } from '@/i18n';
-import { DAY_MS, type PURCHASE_ORDER_STATUSES, type PurchaseOrderLine, totalCentsOf } from '@/rules';
+import { type PURCHASE_ORDER_STATUSES, type PurchaseOrderLine, totalCentsOf } from '@/rules';
 import { type BadgeTone, usePagedQuery } from '@/ui';
 
 export type PurchaseOrderStatus = (typeof PURCHASE_ORDER_STATUSES)[number];
@@ -168,13 +169,15 @@ export const useCreatePurchaseOrder = (draft: string) =>
     },
   });
 
-/** Those of the last day: an older one with the same lines was meant to be another. */
-async function findSameOrders({ supplierId, lineItems }: NewPurchaseOrder): Promise<string[]> {
+async function findSameOrders(
+  { supplierId, lineItems }: NewPurchaseOrder,
+  sentAt: number,
+): Promise<string[]> {
   const { data, error } = await supabase
     .from('purchase_orders')
     .select('id, line_items')
     .eq('supplier_id', supplierId)
-    .gt('created_at', new Date(Date.now() - DAY_MS).toISOString());
+    .gte('created_at', searchedFrom(sentAt));
   if (error) throw error;
   const wanted = contentOf(lineItems);
   return data.filter((row) => contentOf(toLines(row.line_items)) === wanted).map(({ id }) => id);
