@@ -27,10 +27,11 @@ const PATIENCE = 1000;
  * it never looks like zero.
  */
 export async function withSameRights<Data>(read: () => Data | Promise<Data>): Promise<Data> {
-  const before = rights?.held();
+  const known = rights;
+  const before = known?.held();
   const data = await read();
-  const lookup = rights?.lookup();
+  const lookup = known?.lookup();
   if (lookup) await answerWithin(PATIENCE, lookup, undefined);
-  if (before && before !== rights?.held()) throw failure(403, 'common.noPagePermission');
+  if (before && before !== known?.held()) throw failure(403, 'common.noPagePermission');
   return data;
 }
