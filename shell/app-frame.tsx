@@ -19,13 +19,14 @@ export function AppFrame() {
   useLeftShot();
   return (
     <View style={{ flex: 1, backgroundColor: usePalette().background }}>
+      {/* Before the screens, so that it is read out first; it lies over their upper edge. */}
+      <ClockedInBanner />
       <View style={{ ...column, flex: 1 }}>
-        <View style={{ flex: 1, paddingTop: clockedIn ? CLOCK_BAR_HEIGHT : 0 }}>
+        <View role="main" style={{ flex: 1, marginTop: clockedIn ? CLOCK_BAR_HEIGHT : 0 }}>
           <BottomIsClear value={barBelow}>
             <RouteGuard />
           </BottomIsClear>
         </View>
-        <ClockedInBanner />
         {blocked && <LocationBlockedBanner />}
         <OfflineBanner />
         <UpdateReadyBanner />

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { headingLevel, type Palette, spacing } from '@/ui';
+import { HeaderRefresh, headingLevel, type Palette, spacing } from '@/ui';
 import { headerTitleStyle } from './navigation-theme';
 
 const HEIGHT = 64;
@@ -34,6 +34,7 @@ export function HeaderBar({ palette, title, back, children }: HeaderBarProps) {
       >
         {title}
       </Text>
+      <HeaderRefresh palette={palette} />
       {children}
     </View>
   );

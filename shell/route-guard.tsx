@@ -6,13 +6,12 @@ import {
   useRouter,
   useSegments,
 } from 'expo-router';
-import { HeaderBackButton, type HeaderBackButtonProps } from 'expo-router/react-navigation';
 import { type ReactNode, useEffect } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
 import { doubtRights } from '@/data/rights';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
-import { Loading, usePalette, useWayBack } from '@/ui';
+import { IconButton, Loading, usePalette, useWayBack } from '@/ui';
 import { BiometricLock } from './biometric-lock';
 import { isOpen, redirectFor } from './guard-rules';
 import { HeaderBar } from './header-bar';
@@ -52,16 +51,12 @@ export function RouteGuard() {
             headerShown: false,
             headerShadowVisible: false,
             headerTitleStyle: headerTitleStyle(),
-            headerLeft: canGoBack ? undefined : (look) => <BackButton {...look} />,
+            headerLeft: canGoBack ? undefined : () => <BackButton />,
             // The phone has a header of its own.
             header:
               Platform.OS === 'web'
                 ? ({ options }) => (
-                    <HeaderBar
-                      palette={palette}
-                      title={options.title}
-                      back={<BackButton tintColor={palette.foreground} />}
-                    >
+                    <HeaderBar palette={palette} title={options.title} back={<BackButton />}>
                       {options.headerRight?.({})}
                     </HeaderBar>
                   )
@@ -85,12 +80,19 @@ function Members({ segment, children }: { segment: string; children: ReactNode }
   return isOpen(session, segment.split('/')[0]) ? children : null;
 }
 
-/**
- * A screen that was opened by its address has nothing to go back to but the start. The browser's own button
- * would also read out the name of the route below.
- */
-function BackButton(look: HeaderBackButtonProps) {
+/** A screen that was opened by its address has nothing to go back to but the start. */
+function BackButton() {
+  const palette = usePalette();
   const t = useT();
   const goBack = useWayBack('/');
-  return <HeaderBackButton {...look} accessibilityLabel={t('common.back')} onPress={goBack} />;
+  return (
+    <IconButton
+      palette={palette}
+      icon="arrow-back"
+      size={24}
+      color={palette.foreground}
+      label={t('common.back')}
+      onPress={goBack}
+    />
+  );
 }

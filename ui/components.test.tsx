@@ -4,7 +4,7 @@ import { Button } from './button';
 import { confirmDestructive } from './confirm';
 import { Field } from './forms/field';
 import { FormScreen } from './forms/form-screen';
-import { RefreshControl } from './lists/refresh-control';
+import { HeaderRefresh, RefreshControl } from './lists/refresh-control';
 import { initials, MemberAvatar } from './member-avatar';
 import { Meter } from './meter';
 import { Loading } from './notice';
@@ -103,13 +103,16 @@ test('only a row that does something is a button', () => {
 test('a scrolling page can be refreshed in a browser', () => {
   const onRefresh = vi.fn();
   render(
-    <Screen
-      palette={palette}
-      scroll
-      refreshControl={<RefreshControl palette={palette} refreshing={false} onRefresh={onRefresh} />}
-    >
-      <Field palette={palette} label="Name" />
-    </Screen>,
+    <>
+      <HeaderRefresh palette={palette} />
+      <Screen
+        palette={palette}
+        scroll
+        refreshControl={<RefreshControl palette={palette} refreshing={false} onRefresh={onRefresh} />}
+      >
+        <Field palette={palette} label="Name" />
+      </Screen>
+    </>,
   );
   fireEvent.click(screen.getByRole('button', { name: 'Refresh' }));
   expect(onRefresh).toHaveBeenCalledOnce();

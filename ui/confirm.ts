@@ -9,18 +9,19 @@ interface Confirmation {
   onConfirm: () => void;
 }
 
-/** Asks once before a step that can't be undone. */
-export function confirmDestructive({
-  title,
-  message,
-  cancelLabel,
-  confirmLabel,
-  onConfirm,
-}: Confirmation): void {
-  ask(title, message, [
-    { value: 'keep', label: cancelLabel ?? translateNow('mobile.member.keepIt'), kind: 'cancel' },
-    { value: 'go', label: confirmLabel ?? translateNow('common.delete'), kind: 'destructive' },
-  ]).then((answer) => {
-    if (answer === 'go') onConfirm();
-  });
-}
+const asking =
+  (kind: 'default' | 'destructive') =>
+  ({ title, message, cancelLabel, confirmLabel, onConfirm }: Confirmation): void => {
+    ask(title, message, [
+      { value: 'keep', label: cancelLabel ?? translateNow('mobile.member.keepIt'), kind: 'cancel' },
+      { value: 'go', label: confirmLabel ?? translateNow('common.delete'), kind },
+    ]).then((answer) => {
+      if (answer === 'go') onConfirm();
+    });
+  };
+
+/** Asks once before something is taken away for good. */
+export const confirmDestructive = asking('destructive');
+
+/** Asks once before the usual next step, when it can't be taken back. */
+export const confirmStep = asking('default');

@@ -11,7 +11,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.lg,
     paddingVertical: spacing.md,
   },
-  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+  line: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.md },
   text: { flex: 1, minWidth: 0 },
   tabular: { fontVariant: ['tabular-nums'] },
   trailing: {
@@ -65,7 +65,7 @@ export function ListRow(props: ListRowProps) {
 
   const name = (
     <Text
-      numberOfLines={large ? 2 : 1}
+      numberOfLines={large ? 3 : 2}
       style={[titleText, styles.text, color && { color: tintOn(palette, color) }]}
     >
       {title}

@@ -13,6 +13,7 @@ import {
   SubmitFooter,
   spacing,
   Touch,
+  textIsLarge,
   tintOn,
   touch,
   type,
@@ -120,7 +121,9 @@ function ChosenRow({ palette, title, isFirst, isLast, onMove, onRemove }: Chosen
   const name = { name: title };
   return (
     <View style={[styles.row, !isLast && [styles.divided, { borderBottomColor: palette.border }]]}>
-      <Text style={[type.body, styles.name, { color: palette.foreground }]}>{title}</Text>
+      <Text style={[type.body, styles.name, textIsLarge() && styles.ownLine, { color: palette.foreground }]}>
+        {title}
+      </Text>
       <IconButton
         palette={palette}
         icon="chevron-up"
@@ -150,8 +153,16 @@ function ChosenRow({ palette, title, isFirst, isLast, onMove, onRemove }: Chosen
 
 const styles = StyleSheet.create({
   inset: { padding: spacing.lg },
-  row: { flexDirection: 'row', alignItems: 'center', minHeight: touch.min, paddingLeft: spacing.lg },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    minHeight: touch.min,
+    paddingLeft: spacing.lg,
+  },
   offer: { paddingRight: spacing.lg },
   divided: { borderBottomWidth: StyleSheet.hairlineWidth },
   name: { flex: 1, paddingVertical: spacing.sm },
+  ownLine: { flexBasis: '100%' },
 });

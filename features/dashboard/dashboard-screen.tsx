@@ -60,8 +60,10 @@ function Dashboard() {
         scrollEnabled={!isOnMap}
         data={data ? blocksOf(data.widgets) : []}
         keyExtractor={({ id }) => id}
-        // What fills a tall phone; the rest follows while the member reads that.
+        // What fills a tall phone. All the rest follows while the member reads that, or a quick thumb would come to
+        // an end that is none.
         initialNumToRender={6}
+        windowSize={21}
         {...pull}
         contentContainerStyle={{ paddingTop: spacing.lg, gap: spacing.xl }}
         ListHeaderComponent={

@@ -96,7 +96,7 @@ export function TimedRow({ palette, time, title, subtitle, last, onPress }: Time
     >
       <Text style={[type.label, styles.time, { color: palette.mutedForeground }]}>{time}</Text>
       <View style={{ flex: 1, minWidth: 0 }}>
-        <Text numberOfLines={1} style={[type.body, { color: palette.foreground }]}>
+        <Text numberOfLines={2} style={[type.body, { color: palette.foreground }]}>
           {title}
         </Text>
         {subtitle ? (

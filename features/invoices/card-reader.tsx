@@ -34,11 +34,13 @@ interface CardReaderPaymentProps {
   outstanding: number;
   currency: string;
   disabled: boolean;
+  /** Something else comes first. */
+  quiet: boolean;
 }
 
 /** Takes the whole balance with the reader's own app. */
 export function CardReaderPayment(props: CardReaderPaymentProps) {
-  const { palette, invoiceId, outstanding, currency, disabled } = props;
+  const { palette, invoiceId, outstanding, currency, disabled, quiet } = props;
   const t = useT();
   const pay = useSubmit(
     {
@@ -61,6 +63,7 @@ export function CardReaderPayment(props: CardReaderPaymentProps) {
     <Card palette={palette} title={t('invoices.readerPayment.title')}>
       <Text style={[type.body, { color: palette.foreground }]}>{t('invoices.readerPayment.hint')}</Text>
       <Button
+        variant={quiet ? 'quiet' : 'primary'}
         size="small"
         palette={palette}
         label={pay.label}

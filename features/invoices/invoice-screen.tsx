@@ -108,10 +108,12 @@ function MoneyCards({ palette, invoice, unsettled }: MoneyCardsProps) {
     currency,
     disabled: changedSince !== undefined,
   };
+  // A draft is sent first.
+  const isDraft = invoice.status === 'draft';
   return (
     <>
-      {outstanding > 0 && hasReader && <CardReaderPayment {...common} />}
-      {outstanding > 0 && <TakePayment {...common} />}
+      {outstanding > 0 && hasReader && <CardReaderPayment {...common} quiet={isDraft} />}
+      {outstanding > 0 && <TakePayment {...common} quiet={isDraft || hasReader} />}
       <WriteOff {...common} />
     </>
   );

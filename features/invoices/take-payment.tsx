@@ -26,8 +26,14 @@ interface MoneyCardProps {
   disabled: boolean;
 }
 
+interface TakePaymentProps extends MoneyCardProps {
+  /** Something else comes first. */
+  quiet: boolean;
+}
+
 /** For money that came in past the card reader. */
-export function TakePayment({ palette, invoiceId, outstanding, currency, disabled }: MoneyCardProps) {
+export function TakePayment(props: TakePaymentProps) {
+  const { palette, invoiceId, outstanding, currency, disabled, quiet } = props;
   const t = useT();
   const [isOpen, setOpen] = useState(false);
   const amount = useTypedAmount(outstanding);
@@ -49,7 +55,13 @@ export function TakePayment({ palette, invoiceId, outstanding, currency, disable
 
   if (!isOpen) {
     return (
-      <Button palette={palette} label={record.label} disabled={disabled} onPress={() => setOpen(true)} />
+      <Button
+        variant={quiet ? 'quiet' : 'primary'}
+        palette={palette}
+        label={record.label}
+        disabled={disabled}
+        onPress={() => setOpen(true)}
+      />
     );
   }
   const payment = { amount: amount.value, method, reference: reference.trim() || undefined };

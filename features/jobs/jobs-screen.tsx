@@ -75,6 +75,8 @@ function Jobs() {
       empty={{
         title: t(mineOnly ? 'mobile.jobList.nothingAssigned' : 'mobile.jobList.empty'),
         body: t(mineOnly ? 'mobile.jobList.nothingAssignedHint' : 'mobile.jobList.emptyHint'),
+        further: mineOnly &&
+          canAssign && { label: t('accounting.expenses.allEmployees'), onPress: () => setMineOnly(false) },
       }}
       add={
         canWrite && {

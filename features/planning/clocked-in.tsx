@@ -4,7 +4,7 @@ import { StatusBar, StyleSheet, Text, View } from 'react-native';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { Badge, Icon, type Palette, readableTextOn, spacing, Touch, type, usePalette } from '@/ui';
+import { Badge, column, Icon, type Palette, readableTextOn, spacing, Touch, type, usePalette } from '@/ui';
 import { useClockReminder } from './clock-reminder';
 import { formatElapsedShort, useNow } from './elapsed';
 import { ENTRY_LOOKS } from './entry-looks';
@@ -118,8 +118,9 @@ function ClockBar({ entry }: { entry: OpenTimeEntry }) {
 }
 
 const styles = StyleSheet.create({
-  bar: { position: 'absolute', top: 0, left: 0, right: 0 },
+  bar: { position: 'absolute', zIndex: 1, top: 0, left: 0, right: 0 },
   row: {
+    ...column,
     height: CLOCK_BAR_HEIGHT,
     flexDirection: 'row',
     alignItems: 'center',

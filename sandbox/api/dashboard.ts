@@ -69,7 +69,6 @@ const IN_THE_FIELD: DashboardWidgetType[] = [
   'upcomingJobs',
 ];
 const IN_THE_OFFICE: DashboardWidgetType[] = [
-  'currentJobClock',
   'jobsTodayCount',
   'technicianUtilization',
   'revenueCollected',
@@ -83,6 +82,7 @@ const IN_THE_OFFICE: DashboardWidgetType[] = [
   'jobsByStatus',
   'invoicesOverview',
   'estimatesOverview',
+  'currentJobClock',
 ];
 
 const isSeen = ({ may }: Scene, type: DashboardWidgetType) => {

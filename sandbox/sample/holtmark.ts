@@ -16,7 +16,7 @@ export const JUTTA = { name: 'Jutta Brandis', email: 'jutta@holtmark.example' };
 export const EMRE = { name: 'Emre Kaplan', email: 'emre@holtmark.example' };
 
 const STAGES = [
-  { key: 'scheduled', label: 'Geplant', order: 1, color: '#0f766e' },
+  { key: 'scheduled', label: 'Geplant', order: 1, color: '#475569' },
   { key: 'travelling', label: 'Unterwegs', order: 2, color: '#2563eb' },
   { key: 'on_site', label: 'Vor Ort', order: 3, color: '#d97706' },
   { key: 'completed', label: 'Erledigt', order: 4, color: '#16a34a', isTerminal: true },

@@ -1,5 +1,6 @@
 import { type Href, useRouter } from 'expo-router';
 import { type ReactElement, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
@@ -7,7 +8,7 @@ import { Button } from '../button';
 import { Fab } from '../fab';
 import { EmptyState } from '../notice';
 import { ReadFrame, useReadWhenShown } from '../reading';
-import type { Palette } from '../theme/theme';
+import { type Palette, touch } from '../theme/theme';
 import { ListControls, type ListFilter, TogglePill } from './list-controls';
 import { PagedList, type PagedRead } from './paged-list';
 import { useDebouncedSearch } from './paged-query';
@@ -43,8 +44,8 @@ interface ListPageProps<Item extends { id: string }> {
   couldNotLoad: string;
   /** Says that nothing matches the search and the filters. */
   noMatch: string;
-  /** Says that there is nothing at all. */
-  empty: { title: string; body: string };
+  /** Says that there is nothing at all, and may offer to look further. */
+  empty: { title: string; body: string; further?: { label: string; onPress: () => void } | false };
   /**
    * The way to the form for a new one; absent for a member who may not add any. The invitation takes an empty
    * list's place.
@@ -103,11 +104,15 @@ export function ListPage<Item extends { id: string }>(props: ListPageProps<Item>
           ) : (
             <EmptyState
               palette={palette}
-              {...empty}
+              title={empty.title}
+              body={empty.body}
               action={
-                add &&
-                add.invitation !== undefined &&
-                openForm && <Button palette={palette} label={add.invitation} onPress={openForm} />
+                <View style={styles.ways}>
+                  {empty.further && <Button variant="quiet" palette={palette} {...empty.further} />}
+                  {add && add.invitation !== undefined && openForm && (
+                    <Button palette={palette} label={add.invitation} onPress={openForm} />
+                  )}
+                </View>
               }
             />
           )
@@ -118,3 +123,7 @@ export function ListPage<Item extends { id: string }>(props: ListPageProps<Item>
     </ReadFrame>
   );
 }
+
+const styles = StyleSheet.create({
+  ways: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: touch.gap },
+});

@@ -12,3 +12,6 @@ export function RefreshControl({ palette, ...props }: RefreshProps) {
     <PullToRefresh {...props} colors={[accent]} tintColor={accent} progressBackgroundColor={palette.card} />
   );
 }
+
+/** Pages are pulled down on the phone; a browser has a button for it. */
+export const HeaderRefresh = (_: { palette: Palette }) => null;

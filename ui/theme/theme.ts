@@ -126,9 +126,8 @@ export const tintOn = (palette: Palette, tint: string): string =>
 export const accentEdge = (palette: Palette): string =>
   (contrast(palette.primary, palette.card) ?? 21) < 1.4 ? tintOn(palette, palette.primary) : palette.primary;
 
-/** The outline of what can be pressed or filled in. In the dark a hairline's colour would be lost on a card. */
-export const controlEdge = (palette: Palette): string =>
-  palette.isDark ? palette.cardBorder : palette.border;
+/** The outline of what can be pressed or filled in. A hairline's colour would be lost in daylight, and on a dark card. */
+export const controlEdge = (palette: Palette): string => (palette.isDark ? palette.cardBorder : '#c4bfbb');
 
 /** Centres a glyph in its box, whatever room its font keeps above and below. */
 export const centredGlyph = (lineHeight?: number): TextStyle => ({

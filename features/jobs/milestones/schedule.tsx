@@ -87,6 +87,7 @@ export function Schedule({ palette, jobId, currency }: ScheduleProps) {
                 milestone={milestone}
                 amount={money(milestone.amount)}
                 isFirst={place === 0}
+                isNext={milestone === list.find(({ invoiceId }) => !invoiceId)}
                 deaf={removal.isPending || invoice.busy}
                 removing={removal.isPending && removal.variables === milestone.id}
                 billing={invoice.busy && invoicing.variables?.id === milestone.id}
@@ -112,6 +113,8 @@ interface MilestoneRowProps {
   milestone: PaymentMilestone;
   amount: string;
   isFirst: boolean;
+  /** It is the one to bill now. */
+  isNext: boolean;
   /** Something of the schedule is being changed. */
   deaf: boolean;
   removing: boolean;
@@ -121,7 +124,7 @@ interface MilestoneRowProps {
 }
 
 function MilestoneRow(props: MilestoneRowProps) {
-  const { palette, milestone, amount, isFirst, deaf, removing, billing, onBill, onRemove } = props;
+  const { palette, milestone, amount, isFirst, isNext, deaf, removing, billing, onBill, onRemove } = props;
   const t = useT();
   const { name, percent, dueAt, invoiceId } = milestone;
   const detail = [
@@ -154,6 +157,7 @@ function MilestoneRow(props: MilestoneRowProps) {
             onPress={onRemove}
           />
           <Button
+            variant={isNext ? 'primary' : 'quiet'}
             size="small"
             palette={palette}
             label={t('jobs.paymentSchedule.createInvoice')}

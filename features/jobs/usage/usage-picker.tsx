@@ -112,7 +112,7 @@ function CatalogRow({ palette, item, currency, selected, onPress }: CatalogRowPr
       ]}
     >
       <View style={styles.facts}>
-        <Text numberOfLines={1} style={[type.body, { color: palette.foreground }]}>
+        <Text numberOfLines={2} style={[type.body, { color: palette.foreground }]}>
           {name}
         </Text>
         <View style={styles.stock}>

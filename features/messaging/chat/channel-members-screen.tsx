@@ -16,6 +16,7 @@ import {
   RecordPage,
   SubmitFooter,
   spacing,
+  textIsLarge,
   touch,
   type,
   usePalette,
@@ -133,7 +134,10 @@ function MemberRow({ palette, channelId, member, canGo }: MemberRowProps) {
     <>
       <View style={styles.row}>
         <MemberAvatar palette={palette} fullName={fullName} size={36} />
-        <Text numberOfLines={1} style={[type.body, { flex: 1, color: palette.foreground }]}>
+        <Text
+          numberOfLines={2}
+          style={[type.body, styles.name, textIsLarge() && styles.besideFace, { color: palette.foreground }]}
+        >
           {isSelf ? t('mobile.message.nameYou', { name: fullName }) : fullName}
         </Text>
         {canGo && (
@@ -201,5 +205,15 @@ function AddMembers({ palette, channelId, people }: AddMembersProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, minHeight: touch.min },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: spacing.md,
+    minHeight: touch.min,
+  },
+  name: { flex: 1 },
+  // Leaves no room for a button, which goes to the next line.
+  besideFace: { flexBasis: '60%' },
 });

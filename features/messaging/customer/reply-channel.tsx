@@ -2,7 +2,18 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { Translator } from '@/i18n';
 import { smsSegments } from '@/rules';
-import { accentEdge, controlEdge, Icon, type Palette, radius, spacing, Touch, touch, type } from '@/ui';
+import {
+  accentEdge,
+  controlEdge,
+  Icon,
+  type Palette,
+  radius,
+  spacing,
+  Touch,
+  textIsLarge,
+  touch,
+  type,
+} from '@/ui';
 import { canUse, type MessageChannel, REPLY_CHANNELS, type ReplyOptions } from './customer-thread';
 
 interface ChannelPickerProps {
@@ -31,6 +42,7 @@ export function ChannelPicker({ palette, channel, options, onPick }: ChannelPick
             onPress={() => onPick(value)}
             style={[
               styles.channel,
+              textIsLarge() && styles.asWideAsItsWord,
               isChosen
                 ? { backgroundColor: palette.primary, borderColor: accentEdge(palette) }
                 : { borderColor: controlEdge(palette) },
@@ -89,7 +101,7 @@ function noteOn(channel: MessageChannel, options: ReplyOptions, text: string, t:
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: spacing.sm },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   channel: {
     flex: 1,
     flexDirection: 'row',
@@ -101,4 +113,5 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radius.md,
   },
+  asWideAsItsWord: { flexBasis: 'auto' },
 });

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { formatRecent, Icon, type Palette, spacing, Touch, type } from '@/ui';
+import { formatRecent, Icon, type Palette, spacing, Touch, textIsLarge, type } from '@/ui';
 import { oneLine } from '../one-line';
 import { MailLabels } from './mail-labels';
 import { type MailMessage, senderLabel, subjectOf } from './mailbox';
@@ -16,6 +16,8 @@ interface MailRowProps {
 export function MailRow({ palette, message, timeZone, last, onPress }: MailRowProps) {
   const weight = message.direction === 'inbound' && !message.read ? styles.unread : null;
   const quiet = [type.caption, { color: palette.mutedForeground }];
+  const large = textIsLarge();
+  const lines = large ? 2 : 1;
   return (
     <Touch
       onPress={onPress}
@@ -26,14 +28,23 @@ export function MailRow({ palette, message, timeZone, last, onPress }: MailRowPr
       ]}
     >
       <View style={styles.line}>
-        <Text numberOfLines={1} style={[type.heading, styles.sender, { color: palette.foreground }, weight]}>
+        <Text
+          numberOfLines={lines}
+          style={[
+            type.heading,
+            styles.sender,
+            large && styles.ownLine,
+            { color: palette.foreground },
+            weight,
+          ]}
+        >
           {senderLabel(message)}
         </Text>
         {message.starred && <Icon name="star" size={16} color={palette.warning} />}
         {message.jobId !== null && <Icon name="briefcase" size={16} color={palette.mutedForeground} />}
         <Text style={quiet}>{formatRecent(message.receivedAt, { timeZone })}</Text>
       </View>
-      <Text numberOfLines={1} style={[type.body, { color: palette.foreground }, weight]}>
+      <Text numberOfLines={lines} style={[type.body, { color: palette.foreground }, weight]}>
         {subjectOf(message)}
       </Text>
       <Text numberOfLines={1} style={quiet}>
@@ -46,7 +57,8 @@ export function MailRow({ palette, message, timeZone, last, onPress }: MailRowPr
 
 const styles = StyleSheet.create({
   row: { gap: 2, paddingHorizontal: spacing.lg, paddingVertical: spacing.md },
-  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.sm },
   sender: { flex: 1, minWidth: 0 },
+  ownLine: { flexBasis: '100%' },
   unread: { fontWeight: '700' },
 });

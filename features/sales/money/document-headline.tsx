@@ -66,6 +66,8 @@ export function DocumentHeadline(props: DocumentHeadlineProps) {
         />
         {send && (
           <Button
+            // What comes next with a draft; all others have been sent.
+            variant={status === 'draft' ? 'primary' : 'quiet'}
             size="small"
             palette={palette}
             label={send.label}

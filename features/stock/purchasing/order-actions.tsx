@@ -3,7 +3,7 @@ import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import {
   Button,
-  confirmDestructive,
+  confirmStep,
   DeleteButton,
   describeError,
   ErrorText,
@@ -101,7 +101,7 @@ function Receive({ palette, order: { id, lines, destination } }: OrderActionsPro
         label={receive.label}
         busy={receive.busy}
         onPress={() =>
-          confirmDestructive({
+          confirmStep({
             title: t('mobile.purchaseOrder.everythingArrived'),
             message: whatHappens,
             cancelLabel: t('mobile.milestones.notYet'),

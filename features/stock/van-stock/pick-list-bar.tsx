@@ -5,6 +5,7 @@ import { inEnglish, useT } from '@/data/translation';
 import {
   Button,
   confirmDestructive,
+  confirmStep,
   describeError,
   ErrorText,
   Field,
@@ -76,7 +77,7 @@ export function PickListBar(props: PickListBarProps) {
   const record = () => {
     if (unpicked.length === 0) return apply.send();
     // Nobody sees them, and they would go back to the shelf though they may be in the van.
-    confirmDestructive({
+    confirmStep({
       title: summary,
       message: unpicked.map(({ line }) => inEnglish(`${line.name}: not picked up yet`, line.name)).join('\n'),
       cancelLabel: t('common.cancel'),

@@ -41,6 +41,7 @@ const findJobs = ({ sql, businessId }: Scene, condition: string, values: unknown
 const BETWEEN = 'j.scheduled_start >= $2 and j.scheduled_start < $3';
 const MINE = '$4 = any (j.assigned_team_member_ids)';
 const today = ({ day }: Scene) => [day.startIso, day.endIsoExclusive];
+const isOver = ({ stage, stages }: JobRow) => stages?.find(({ key }) => key === stage)?.isTerminal === true;
 const isDone = `exists (
   select from jsonb_array_elements(trade.workflow_stages) stage
   where stage ->> 'key' = j.workflow_stage_key and stage ->> 'isTerminal' = 'true'
@@ -54,6 +55,9 @@ function stageOf({ stage, stages }: Pick<JobRow, 'stage' | 'stages'>) {
     color: known?.color ?? defaultStageColor(stage, Math.max(place, 0)),
   };
 }
+
+/** For what need not stand out. */
+const QUIET = '#79716b';
 
 const timeOf = (starts: string, zone: string) => toDateTimeLocalValue(starts, zone).slice(11);
 
@@ -69,6 +73,7 @@ function toRow({ zone, today, locale }: Scene, job: JobRow): DashboardRow {
     badge: label,
     badgeColor: color,
     meta: when,
+    color: isOver(job) ? QUIET : null,
   };
 }
 
@@ -80,9 +85,19 @@ const listOf =
     emptyText: scene.t(emptyKey),
   });
 
-export const todaysJobs = listOf('dashboard.nothingScheduledToday', (scene) =>
-  findJobs(scene, BETWEEN, today(scene), 2 * MOST_ROWS),
-);
+export const todaysJobs: Widget = async (scene) => {
+  const jobs = await findJobs(scene, BETWEEN, today(scene));
+  const rows = jobs.slice(0, 2 * MOST_ROWS).map((job) => toRow(scene, job));
+  if (rows.length < jobs.length) {
+    rows.push({
+      id: 'rest',
+      title: scene.t('dashboard.guide.progress', { n: rows.length, total: jobs.length }),
+      color: QUIET,
+      route: scene.may('dispatch:read') ? '/dispatch' : '/jobs',
+    });
+  }
+  return { kind: 'list', rows, emptyText: scene.t('dashboard.nothingScheduledToday') };
+};
 
 export const myJobsToday = listOf('dashboard.noJobsScheduledForYouToday', (scene) =>
   findJobs(scene, `${BETWEEN} and ${MINE}`, [...today(scene), scene.memberId]),
@@ -122,7 +137,7 @@ export const myRoute = listOf('dashboard.noJobsScheduledForYouToday', async (sce
 
 export const jobsTodayCount: Widget = async (scene) => {
   const jobs = await findJobs(scene, BETWEEN, today(scene));
-  const done = jobs.filter((job) => job.stages?.find(({ key }) => key === job.stage)?.isTerminal).length;
+  const done = jobs.filter(isOver).length;
   return {
     kind: 'stat',
     value: jobs.length,
