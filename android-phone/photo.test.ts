@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createBusiness, PHOTO } from '@/sandbox/testing';
-import type { Item } from './device';
+import { APP_FOLDER, type Item } from './device';
 import { openApp, phoneOf, sandbox } from './testing';
 
 const item = (name: string, type: string): Item => ({
@@ -112,4 +112,31 @@ test('a voice note that was stopped at once is none', async () => {
   await app.gone('Recording... speak now.');
   await app.settled();
   expect(app.isThere(/voice-note/)).toBe(false);
+});
+
+test('no picture stays behind: neither one that the app died over, nor the camera’s own after signing out', async () => {
+  const { device, start, stages } = await openJob();
+  const pictures = () => [...device.files.keys()].filter((path) => /\.(jpe?g|m4a|pdf)$/.test(path));
+  const kept = `${APP_FOLDER}/files/offline`;
+  device.files.set(kept, null);
+  device.files.set(`${kept}/photo-1-boiler in the cellar.jpg`, Buffer.from(PHOTO));
+  let app = await start();
+  await expect.poll(pictures).toEqual([]);
+
+  await app.settled();
+  app.setOnline(false);
+  device.nextItems.push(item('Küche 1.jpg', 'image/jpeg'));
+  await app.tap('Take photo');
+  await app.find('1 change waiting for a signal');
+  await app.putAway();
+  app.end();
+  // One that waits outlives the next start.
+  app = await start();
+  app.setOnline(true);
+  await expect.poll(stages).toHaveLength(1);
+  expect(pictures()).toEqual([expect.stringContaining('/cache/ImagePicker/')]);
+  app.followLink('tavrel:///settings');
+  await app.tap('Sign out');
+  await app.find('Password');
+  expect(pictures()).toEqual([]);
 });

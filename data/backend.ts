@@ -90,9 +90,18 @@ const REST_AFTER_RENEWAL = 10_000;
 let renewedAt = Number.NEGATIVE_INFINITY;
 
 /**
- * For a token that the service refuses before its time: a renewal gives a good one, or shows that the session
- * was ended elsewhere. The client alone would keep such a session until its token's hour is over.
+ * Asks for a new token. A session whose renewal is refused for good was ended elsewhere, and ends here, too: the
+ * client alone would keep it until its token's hour is over.
  */
+export async function renewOrEndSession() {
+  const before = await storedSession();
+  const renewal = await supabase.auth.refreshSession();
+  const isCurrent = async () => (await storedSession())?.access_token === before?.access_token;
+  if (isAuthApiError(renewal.error) && (await isCurrent())) await supabase.auth.signOut({ scope: 'local' });
+  return renewal;
+}
+
+/** For a token that the service refuses before its time. */
 export function renewRefusedSession(token: string): Promise<void> {
   renewing ??= renew(token).finally(() => {
     renewing = undefined;
@@ -101,10 +110,9 @@ export function renewRefusedSession(token: string): Promise<void> {
 }
 
 async function renew(refused: string): Promise<void> {
-  const isCurrent = async () => (await storedSession())?.access_token === refused;
   // Not by the clock of the day, which may be what is wrong.
-  if (performance.now() - renewedAt < REST_AFTER_RENEWAL || !(await isCurrent())) return;
-  const { error } = await supabase.auth.refreshSession();
+  if (performance.now() - renewedAt < REST_AFTER_RENEWAL) return;
+  if ((await storedSession())?.access_token !== refused) return;
+  await renewOrEndSession();
   renewedAt = performance.now();
-  if (isAuthApiError(error) && (await isCurrent())) await supabase.auth.signOut({ scope: 'local' });
 }

@@ -3,6 +3,7 @@ import {
   deleteFile,
   deleteFolder,
   documentsFolder,
+  filesIn,
   makeFolder,
   moveFile,
   fileExists as pathExists,
@@ -85,6 +86,9 @@ export function removeJson(name: string): Promise<void> {
   });
 }
 
+/** What `keepFile` has copied in this run of the app: who needs it may not have written that down yet. */
+export const newCopies = new Set<string>();
+
 /**
  * Copies a file into the app's own folder, which the system leaves alone, and gives its new path. One that is to be
  * sent under the name that it has on the phone's disk needs a folder to itself.
@@ -95,9 +99,13 @@ export async function keepFile(from: string, name: string, ownFolder?: string): 
   if (ownFolder !== undefined) await makeFolder(folder);
   // The name comes from the picked file: it must neither lead elsewhere nor end early as an address.
   const path = `${folder}${name.replaceAll(/[/\\?#%]|^\.*$/g, '_')}`;
+  newCopies.add(path);
   await copyFile(from, path);
   return path;
 }
+
+/** All that lies in the app's own folder: documents and copies. */
+export const filesOfApp = (): Promise<string[]> => filesIn(FOLDER);
 
 export const isKeptFile = (path: string): boolean => path.startsWith(FOLDER);
 

@@ -1,8 +1,15 @@
+import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { apiDelete, apiPost } from './api';
-import { forgetThisDevice, registerThisDevice } from './push-device';
+import { forgetThisDevice, leaveOldAddress, registerThisDevice } from './push-device';
 
-const device = vi.hoisted(() => ({ granted: false, canAsk: true, asked: 0, channels: [] as string[] }));
+const device = vi.hoisted(() => ({
+  granted: false,
+  canAsk: true,
+  asked: 0,
+  channels: [] as string[],
+  drop: vi.fn(),
+}));
 vi.mock('./config', () => ({ PUSH_PROJECT: 'project' }));
 vi.mock('./api', () => ({ apiPost: vi.fn(), apiDelete: vi.fn() }));
 vi.mock('@/platform/notifications', () => ({
@@ -13,7 +20,8 @@ vi.mock('@/platform/notifications', () => ({
     return device;
   },
   setNotificationChannel: async (id: string, name: string) => void device.channels.push(`${id}: ${name}`),
-  pushToken: async (project: string) => `token of ${project}`,
+  pushToken: async (project: string, id = 'the phone') => `${project}: ${id}`,
+  dropPushToken: device.drop,
 }));
 
 beforeEach(() => {
@@ -26,14 +34,14 @@ test('the phone is registered once the member allows it, and withdrawn again', a
   expect(await registerThisDevice()).toEqual({ status: 'denied' });
   expect(await registerThisDevice({ promptIfNeeded: true })).toEqual({
     status: 'registered',
-    token: 'token of project',
+    token: 'project: the phone',
   });
   expect(device).toMatchObject({ asked: 1, channels: ['default: Job updates'] });
-  const body = { token: 'token of project', platform: 'android' };
+  const body = { token: 'project: the phone', platform: 'android' };
   expect(vi.mocked(apiPost).mock.calls).toEqual([['/api/mobile/push-tokens', body]]);
 
   await forgetThisDevice();
-  expect(apiDelete).toHaveBeenCalledWith('/api/mobile/push-tokens', { token: 'token of project' });
+  expect(apiDelete).toHaveBeenCalledWith('/api/mobile/push-tokens', { token: 'project: the phone' });
 });
 
 test('a system that may not ask any more is not asked', async () => {
@@ -51,4 +59,23 @@ test('a service out of reach fails the registration, but never the sign-out', as
   await expect(registerThisDevice()).rejects.toThrow('offline');
   await forgetThisDevice();
   expect(warn).toHaveBeenCalledOnce();
+});
+
+test('a phone that was left without a signal takes another address before it registers for the next member', async () => {
+  device.granted = true;
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  vi.mocked(apiDelete).mockRejectedValue(new Error('offline'));
+  await forgetThisDevice();
+
+  // The phone's own way out needs a signal, too.
+  device.drop.mockRejectedValueOnce(new Error('offline'));
+  await expect(leaveOldAddress()).rejects.toThrow('offline');
+  expect(await registerThisDevice()).toMatchObject({ status: 'registered' });
+  expect(device.drop).toHaveBeenCalledTimes(2);
+  const [[, registered] = []] = vi.mocked(apiPost).mock.calls;
+  expect(registered).not.toMatchObject({ token: 'project: the phone' });
+
+  await registerThisDevice();
+  expect(vi.mocked(apiPost)).toHaveBeenLastCalledWith(expect.anything(), registered);
+  expect(device.drop).toHaveBeenCalledTimes(2);
 });

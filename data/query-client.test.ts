@@ -46,6 +46,16 @@ test('the next start has the saved data sets as they were, maps and all', async 
   expect(next.getQueryCache().getAll()).toHaveLength(2);
 });
 
+test('what was not read for three days is not saved again, however often the rest is', async () => {
+  client.setQueryData(['jobs'], ['Boiler']);
+  await vi.advanceTimersByTimeAsync(3 * DAY);
+  client.setQueryData(['customers'], ['Grace']);
+  await vi.advanceTimersByTimeAsync(3000);
+  const next = await restart();
+  expect(next.getQueryData(['customers'])).toEqual(['Grace']);
+  expect(next.getQueryData(['jobs'])).toBeUndefined();
+});
+
 test('a refetch that fails for want of a signal does not cost the data fetched before', async () => {
   client.setQueryData(['jobs'], ['Boiler']);
   await fail(['jobs']);

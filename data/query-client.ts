@@ -84,7 +84,8 @@ export function startPersisting(client: QueryClient): () => void {
 function save(client: QueryClient): Promise<void> {
   const state = dehydrate(client, {
     shouldDehydrateMutation: () => false,
-    shouldDehydrateQuery: ({ queryKey, state }: Query) => state.data !== undefined && isKeptOnPhone(queryKey),
+    shouldDehydrateQuery: ({ queryKey, state }: Query) =>
+      state.data !== undefined && isKeptOnPhone(queryKey) && Date.now() - state.dataUpdatedAt <= MAX_AGE,
     serializeData: packMaps,
   });
   // A refetch that failed for want of a signal is no reason to lose the data fetched before.

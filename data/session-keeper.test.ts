@@ -264,6 +264,43 @@ test.each([
   expect(owners).toEqual(isShared ? [colleague.userId] : []);
 });
 
+test('who is taken off the team keeps nothing, and is asked about what they have not sent', async () => {
+  const { id: businessId, jobs, members } = await createBusiness(sandbox);
+  const [member] = members;
+  let app = await startApp();
+  await app.signIn(member);
+  let outbox = await import('./outbox');
+  const jobId = jobs[0].id;
+  const signature = {
+    jobId,
+    role: 'customer',
+    name: 'Grace',
+    signatureData: 'data:image/png;base64,',
+  } as const;
+  await outbox.performOrQueue({ kind: 'job-signature', jobId, payload: signature, labelKey: 'common.notes' });
+  phone.hasSignal = false;
+  const note = { jobId, businessId, authorId: member.userId, authorName: member.name, body: 'secret' };
+  await outbox.performOrQueue({ kind: 'job-note', jobId, payload: note, labelKey: 'common.notes' });
+  app.cache.setQueryData(['jobs'], ['secret']);
+
+  await sandbox.db.query('update team_members set is_active = false where id = $1', [member.id]);
+  phone.hasSignal = true;
+  await app.refresh();
+  expect(app.state()).toMatchObject({ membership: null, problem: 'no-membership' });
+  expect(app.cache.getQueryCache().getAll()).toEqual([]);
+
+  // The app has been closed since: what it sent earlier is in its files alone.
+  app = await startApp();
+  await app.settled();
+  const { countUnsent } = await import('./sign-out');
+  expect(await countUnsent()).toBe(1);
+  await app.signOut();
+  const { readJson } = await import('./file-store');
+  outbox = await import('./outbox');
+  expect((await outbox.loadOutbox()).filter(({ ownerUserId }) => ownerUserId === member.userId)).toEqual([]);
+  expect([await readJson('sent-writes'), await readJson('query-cache')]).toEqual([[], null]);
+});
+
 test('while a code is owed, nobody is let in', async () => {
   const { members } = await createBusiness(sandbox);
   const [member] = members;
@@ -352,6 +389,32 @@ test('a session that was ended elsewhere ends here with the next request, and no
   await vi.waitFor(() => expect(app.state()).toMatchObject({ session: null, membership: null }));
   expect(await write()).toBe('PGRST301');
   expect(app.outbox.owner).toBeNull();
+});
+
+test('a session that was ended elsewhere ends here, too, when only the outbox learns of it', async () => {
+  const { id: businessId, members, jobs } = await createBusiness(sandbox);
+  const [member] = members;
+  const { userId } = member;
+  const app = await startApp();
+  await app.signIn(member);
+  const { drainNow, outboxSnapshot, performOrQueue } = await import('./outbox');
+  // A token that was renewed a moment ago is not renewed again by each request.
+  vi.spyOn(performance, 'now').mockReturnValue(3_600_000);
+  await sandbox.faults.lapseTokens(userId);
+  await app.supabase.from('jobs').select('id');
+  await vi.waitFor(async () => expect((await app.supabase.from('jobs').select('id')).error).toBeNull());
+  phone.hasSignal = false;
+  const payload = { jobId: jobs[0].id, businessId, authorId: userId, authorName: 'A', body: 'b' };
+  await performOrQueue({ kind: 'job-note', payload, labelKey: 'mobile.queueLabel.note' });
+  // It has been tried in vain.
+  await vi.waitFor(() => expect(outboxSnapshot()[0]?.nextAttemptAt).toBeGreaterThan(0));
+  await sandbox.faults.endSessions(userId);
+  phone.hasSignal = true;
+  await drainNow();
+  await vi.waitFor(() => expect(app.state()).toMatchObject({ session: null, membership: null }));
+
+  await app.signIn(member);
+  await vi.waitFor(() => expect(outboxSnapshot()).toEqual([]));
 });
 
 test('a token that the service takes no longer is renewed', async () => {

@@ -3,6 +3,7 @@ import { onlineManager, replaceEqualDeep } from '@tanstack/react-query';
 import { loadDictionary, setTranslationLanguage } from '@/i18n';
 import { watchAppState } from '@/platform/app-state';
 import { clearNotices } from '@/platform/notifications';
+import { forgetPictures } from '@/platform/picture';
 import type { Membership } from '@/rules/membership';
 import { allowRenewal, supabase } from './backend';
 import { isOnline } from './connectivity';
@@ -88,11 +89,7 @@ export function createSessionKeeper() {
     } else {
       update({ session, mfaPending });
     }
-    if (isAnother && !isFirst) {
-      // They name the business's customers and jobs, also on a locked phone.
-      void clearNotices().catch(() => undefined);
-      await clearCache();
-    }
+    if (isAnother && !isFirst) await forgetBusiness();
     return userId;
   }
 
@@ -145,8 +142,11 @@ export function createSessionKeeper() {
     shownLookup = lookup;
     if (answered) resolvedUser = userId;
     update({ loading: false, membership, problem });
-    // The next start must not open the app to somebody who is no longer let in.
-    if (problem && problem !== 'unavailable') void forgetMembership();
+    if (problem && problem !== 'unavailable') {
+      // The next start must not open the app to somebody who is no longer let in.
+      void forgetMembership();
+      void forgetBusiness();
+    }
     if (answered && membership) void rememberMembership(userId, membership);
   }
 
@@ -227,6 +227,14 @@ export function createSessionKeeper() {
 
 /** Pages that open one after the other don't each need a lookup. */
 const REST_AFTER_LOOKUP = 3000;
+/** Takes off the phone what its member could read of the business's customers and jobs. */
+async function forgetBusiness(): Promise<void> {
+  // They show on a locked phone, too.
+  void clearNotices().catch(() => undefined);
+  void forgetPictures().catch(() => undefined);
+  await clearCache();
+}
+
 /** How long a first screen waits for the business's look. */
 const LOOK_LIMIT = 3000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

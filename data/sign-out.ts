@@ -3,13 +3,14 @@ import { answerWithin } from './answer-within';
 import { supabase } from './backend';
 import { countDrafts, forgetDrafts } from './draft-store';
 import { forgetErrand } from './left-shots';
-import { clearOutbox, loadOutbox, setOutboxOwner, unsentOfMember } from './outbox';
+import { clearOutbox, countLeftBy, loadOutbox, setOutboxOwner } from './outbox';
 import { forgetThisDevice } from './push-device';
 import { clearCache } from './query-client';
 import { forgetMembership } from './remembered-membership';
 import { SESSION_KEY } from './secure-session-storage';
 import { countSendingFiles, forgetSendingFiles } from './sending-files';
 import { sessionStore, storedSession } from './stored-session';
+import { sweepPicked } from './unused-files';
 
 /** The auth client renews a session this long before its token lapses. */
 const RENEWAL_MARGIN = 90_000;
@@ -21,7 +22,7 @@ const WITHDRAWAL_LIMIT = 5000;
 export async function countUnsent(): Promise<number> {
   const userId = (await storedSession())?.user.id ?? '';
   await loadOutbox();
-  return unsentOfMember() + (await countDrafts(userId)) + (await countSendingFiles(userId));
+  return countLeftBy(userId) + (await countDrafts(userId)) + (await countSendingFiles(userId));
 }
 
 /** Ends the session and removes the member's data from the phone, with or without a signal. */
@@ -32,11 +33,11 @@ export async function signOutOfThisPhone(): Promise<void> {
   if (((await storedSession())?.user.id ?? userId) !== userId) return;
   // First, as it is large: on a full phone there is no room to write down what other members still have to send.
   await clearCache();
-  // Clears the owner's items, so the owner goes after them.
-  await clearOutbox();
+  await clearOutbox(userId);
   await forgetDrafts(userId);
   await forgetSendingFiles(userId);
   forgetErrand();
+  await sweepPicked().catch(() => undefined);
   await forgetPictures().catch(() => undefined);
   await forgetMembership();
   setOutboxOwner(null);

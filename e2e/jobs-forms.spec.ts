@@ -177,6 +177,22 @@ test('a text being typed survives leaving the page, and the office’s answers s
     .toMatchObject([{}, { inputValue: '19.8' }, { inputValue: 'Bring a new seal' }]);
 });
 
+test('what was typed into a form that the office has taken off the job can be copied', async ({ page }) => {
+  const { tom, job, path } = await visit();
+  await openAs(page, tom, path);
+  await answer(page, 'Gas pressure').fill('20.4 with the boiler on');
+  await sandbox.db.query('delete from job_checklists where job_id = $1', [job.id]);
+  await page.keyboard.press('Tab');
+  await expect(answer(page, 'Gas pressure')).toBeHidden();
+  // A toast says it of every answer, and what was typed stands below the same words.
+  await expect(page.getByText('That checklist is no longer on the job.')).toHaveCount(2);
+  await page.reload();
+  await expect(page.getByText('20.4 with the boiler on')).toBeVisible();
+  await expect(button(page, 'Copy')).toBeVisible();
+  await button(page, 'Discard').click();
+  await expect(page.getByText('20.4 with the boiler on')).toBeHidden();
+});
+
 test('what a document lacks is told until it has been answered', async ({ page }) => {
   const { tom, path } = await visit();
   await openAs(page, tom, path);

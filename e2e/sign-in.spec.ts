@@ -3,7 +3,7 @@ import { enrolAuthenticator, giveBackupCodes } from '@/sandbox/accounts';
 import { AUTHENTICATOR_KEY, PASSWORD } from '@/sandbox/sample';
 import { createBusiness } from '@/sandbox/testing';
 import { totpCode } from '@/sandbox/totp';
-import { button, fillInSignIn, findSignal, loseSignal, sandbox, test } from './support';
+import { button, fillInSignIn, findSignal, leaveUnsent, loseSignal, sandbox, test } from './support';
 
 /** What each role of the sample business finds along the bottom of its first screen. */
 const ROLES = [
@@ -87,7 +87,7 @@ test('a backup code lets a member in whose phone with the authenticator is lost'
 });
 
 test('whoever has no code can leave, and is told when the sign-in lapses meanwhile', async ({ page }) => {
-  const { members } = await createBusiness(sandbox);
+  const { id, members, jobs } = await createBusiness(sandbox);
   const [anna] = members;
   const secret = await enrolAuthenticator(sandbox.db, anna.userId);
   const code = page.getByRole('textbox', { name: 'Authenticator code' });
@@ -103,8 +103,13 @@ test('whoever has no code can leave, and is told when the sign-in lapses meanwhi
   };
 
   await page.goto('/');
+  const payload = { jobId: jobs[0].id, stageKey: 'travelling' };
+  await leaveUnsent(page, id, anna, [{ kind: 'job-stage', payload, status: 'queued' }]);
+  await page.reload();
   await signInWithPassword();
   await button(page, 'Sign out').click();
+  await expect(page.getByText('1 change has not reached the office yet.')).toBeVisible();
+  await button(page, 'Sign out anyway').click();
   await signInWithPassword();
   await sandbox.faults.endSessions(anna.userId);
   await code.fill(totpCode(secret));

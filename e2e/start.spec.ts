@@ -1,5 +1,6 @@
 import { expect } from '@playwright/test';
 import app from '@/app.json';
+import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
 import {
   button,
@@ -8,6 +9,7 @@ import {
   loseSignal,
   openAs,
   openTab,
+  phoneFiles,
   remembered,
   sandbox,
   signIn,
@@ -30,6 +32,57 @@ test('without a signal the app opens with what it knows, and catches up by itsel
   await sandbox.db.query(`update jobs set title = 'Boiler swap' where id = $1`, [jobs[0].id]);
   await findSignal(page);
   await expect(button(page, /^Boiler swap/)).toBeVisible();
+});
+
+test('what another build has left on the phone keeps no page from opening', async ({ page }) => {
+  const {
+    members: [anna],
+    jobs: [job],
+  } = await createBusiness(sandbox);
+  // The app would write over it.
+  await page.route('**/not-the-app', (route) => route.fulfill({ contentType: 'text/html', body: '' }));
+  await openAs(page, anna, '/not-the-app');
+  const queryKey = ['job', job.id];
+  const state = { status: 'success', fetchStatus: 'idle', dataUpdatedAt: Date.now(), data: { id: job.id } };
+  const saved = { mutations: [], queries: [{ queryKey, queryHash: JSON.stringify(queryKey), state }] };
+  const draft = {
+    userId: anna.userId,
+    record: `new-checklist:${job.id}`,
+    value: { name: 'Leaving' },
+    initial: {},
+  };
+  await phoneFiles(page, {
+    'documents/offline/query-cache.json': JSON.stringify({ version: 2, savedAt: Date.now(), state: saved }),
+    'documents/offline/drafts.json': JSON.stringify([draft]),
+  });
+  await page.goto(`/job/${job.id}`);
+  // The app begins anew, without what it had saved.
+  await button(page, /^Annual boiler service Scheduled/).click();
+  await expect(page.getByText('14 Mill Lane')).toBeVisible();
+  await button(page, 'Add a checklist').click();
+  await expect(page.getByRole('textbox', { name: 'What the checklist is called' })).toHaveValue('Leaving');
+});
+
+test('a job that comes in during the day can be done without a signal, too', async ({ page }) => {
+  const { id, members, jobs, customer, property } = await createBusiness(sandbox, { members: [{}] });
+  await openAs(page, members[0], '/settings');
+  await remembered(page, '14 Mill Lane');
+  const { id: job_id } = await insertRow(sandbox.db, 'jobs', {
+    business_id: id,
+    title: 'Burst pipe',
+    workflow_stage_key: 'scheduled',
+    trade_config_id: jobs[0].trade_config_id,
+    customer_id: customer.id,
+    property_id: property.id,
+    assigned_team_member_ids: [members[0].id],
+    scheduled_start: new Date().toISOString(),
+    description: 'Under the sink, behind the boards',
+  });
+  await remembered(page, 'behind the boards');
+  await loseSignal(page);
+  await page.goto(`/job/${job_id}`);
+  await expect(page.getByText('14 Mill Lane')).toBeVisible();
+  await expect(page.getByText('behind the boards')).toBeVisible();
 });
 
 test('the first start takes a full day of jobs along in a few requests', async ({ page }) => {

@@ -3,6 +3,11 @@ import { Directory, File, Paths } from 'expo-file-system';
 /** The app's private documents area, with a "/" at its end. */
 export const documentsFolder = Paths.document.uri.replace(/\/?$/, '/');
 
+/** Where the camera, the pickers and the recorder leave what they made: the app works with copies. */
+export const pickedFolders = ['ImagePicker', 'DocumentPicker', 'Audio'].map((name) =>
+  Paths.join(Paths.cache, name),
+);
+
 export async function makeFolder(path: string): Promise<void> {
   new Directory(path).create({ intermediates: true, idempotent: true });
 }
@@ -46,6 +51,14 @@ export async function moveFile(from: string, to: string): Promise<void> {
 export async function deleteFile(path: string): Promise<void> {
   const file = new File(path);
   if (file.exists) file.delete();
+}
+
+/** The paths of all files in the folder and in those inside it. */
+export async function filesIn(path: string): Promise<string[]> {
+  const folder = new Directory(path);
+  if (!folder.exists) return [];
+  const inside = folder.list().map((entry) => (entry instanceof File ? [entry.uri] : filesIn(entry.uri)));
+  return (await Promise.all(inside)).flat();
 }
 
 export async function deleteFolder(path: string): Promise<void> {

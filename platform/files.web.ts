@@ -4,6 +4,9 @@
  */
 export const documentsFolder = 'documents/';
 
+/** What was picked lies in the page's memory. */
+export const pickedFolders: string[] = [];
+
 const STORE = 'files';
 let opened: Promise<IDBDatabase> | undefined;
 
@@ -91,6 +94,11 @@ export async function moveFile(from: string, to: string): Promise<void> {
 /** An absent file is no error. */
 export async function deleteFile(path: string): Promise<void> {
   await run('readwrite', (files) => files.delete(path));
+}
+
+export async function filesIn(path: string): Promise<string[]> {
+  const paths = await run('readonly', (files) => files.getAllKeys(IDBKeyRange.bound(path, `${path}\uffff`)));
+  return paths.map(String);
 }
 
 /** There are no folders: a file's path is only its name. */

@@ -20,8 +20,18 @@ export async function setNotificationChannel(id: string, name: string): Promise<
   await Notifications.setNotificationChannelAsync(id, { name, importance });
 }
 
-export async function pushToken(projectId: string): Promise<string> {
-  return (await Notifications.getExpoPushTokenAsync({ projectId })).data;
+/** The address to which the service sends. Under another `deviceId` the push service gives the phone a new one. */
+export async function pushToken(projectId: string, deviceId?: string): Promise<string> {
+  const { data } = await Notifications.getExpoPushTokenAsync({ projectId, deviceId });
+  // The library would lead the address of its own id, which somebody has left behind, to this phone again.
+  if (deviceId) await Notifications.setAutoServerRegistrationEnabledAsync(false);
+  return data;
+}
+
+/** Has nothing more sent to the phone, whoever still knows its address. */
+export async function dropPushToken(): Promise<void> {
+  await Notifications.setAutoServerRegistrationEnabledAsync(false);
+  await Notifications.unregisterForNotificationsAsync();
 }
 
 /** Takes every notice of the app out of the phone's shade. */

@@ -12,4 +12,6 @@ export async function pushToken(_projectId: string): Promise<string> {
   throw new Error('Push notifications are not available in a browser.');
 }
 
+export async function dropPushToken(): Promise<void> {}
+
 export async function clearNotices(): Promise<void> {}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
-import { Button, ErrorText, Field, type Palette } from '@/ui';
+import { Button, ErrorText, Field, type Palette, useSignOut } from '@/ui';
 import type { Attempt } from './attempt';
 import { checkAuthenticatorCode, checkBackupCode } from './sign-in';
 
@@ -13,7 +13,8 @@ interface CodeStepProps {
 /** The second factor: the authenticator app's code, or a backup code when that app is lost. */
 export function CodeStep({ palette, attempt }: CodeStepProps) {
   const t = useT();
-  const { refresh, signOut } = useSession();
+  const { refresh } = useSession();
+  const signOut = useSignOut();
   const [code, setCode] = useState('');
   const [backup, setBackup] = useState(false);
   const canSubmit = code.trim() !== '' && !attempt.busy;
@@ -33,7 +34,7 @@ export function CodeStep({ palette, attempt }: CodeStepProps) {
 
   function leave() {
     attempt.clearMessage();
-    void signOut();
+    signOut.onPress();
   }
 
   return (
@@ -74,6 +75,7 @@ export function CodeStep({ palette, attempt }: CodeStepProps) {
         variant="quiet"
         palette={palette}
         label={t('mobile.noAccess.signOut')}
+        busy={signOut.busy}
         disabled={attempt.busy}
         onPress={leave}
       />

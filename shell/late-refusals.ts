@@ -1,10 +1,10 @@
 import { type Mutation, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
-import { refusedWrite } from '@/data/outbox';
+import { ListGone, refusedWrite } from '@/data/outbox';
 import { useT } from '@/data/translation';
 import { describeError, useToast } from '@/ui';
 
-/** Tells of a write that was refused after its page had been left: nothing else on the screen does. */
+/** Tells of a write that was refused after its page had been left, or whose place goes: nothing else does. */
 export function useLateRefusals(): void {
   const client = useQueryClient();
   const { showToast } = useToast();
@@ -24,7 +24,9 @@ export function useLateRefusals(): void {
       const count = followers.get(event.mutation) ?? 0;
       if (event.type === 'observerAdded') followers.set(event.mutation, count + 1);
       if (event.type === 'observerRemoved') followers.set(event.mutation, count - 1);
-      if (event.type === 'updated' && event.action.type === 'error' && count === 0) tell(event.action.error);
+      if (event.type !== 'updated' || event.action.type !== 'error') return;
+      const { error } = event.action;
+      if (count === 0 || error instanceof ListGone) tell(error);
     });
   }, [client]);
 }

@@ -21,6 +21,7 @@ vi.mock('@/data/push-device', () => ({
     app.registered += 1;
     return { status: 'denied' };
   },
+  leaveOldAddress: async () => undefined,
 }));
 vi.mock('@/platform/notification-taps', () => ({
   showNotificationsInFront: () => undefined,

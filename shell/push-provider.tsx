@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { readJson, writeJson } from '@/data/file-store';
-import { registerThisDevice } from '@/data/push-device';
+import { useIsOnline } from '@/data/online';
+import { leaveOldAddress, registerThisDevice } from '@/data/push-device';
 import { useSession } from '@/data/session';
 import { routeForNotification } from '@/features/messaging/notifications/notification-routes';
 import {
@@ -26,6 +27,12 @@ function useRegistration() {
   useEffect(() => {
     if (userId) void register();
   }, [userId]);
+
+  const isOnline = useIsOnline();
+  useEffect(() => {
+    if (userId || !isOnline) return;
+    leaveOldAddress().catch((error) => console.warn('[push] could not leave the old address', error));
+  }, [userId, isOnline]);
 }
 
 async function register() {

@@ -1,8 +1,8 @@
 import type { ComponentProps } from 'react';
+import { describeError } from '@/data/describe-error';
 import { useT } from '@/data/translation';
 import { copyText } from '@/platform/clipboard';
 import { Button } from './button';
-import { describeError } from './errors';
 import { useToast } from './toast';
 
 interface CopyButtonProps extends Pick<ComponentProps<typeof Button>, 'palette' | 'size' | 'inline'> {

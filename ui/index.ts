@@ -1,3 +1,4 @@
+export { describeError } from '@/data/describe-error';
 export type { IconName } from '@/platform/icon';
 export { Action, ActionRow } from './action';
 export { Badge, type BadgeTone } from './badge';
@@ -14,7 +15,6 @@ export * from './dates/day-field';
 export { MonthGrid } from './dates/month-grid';
 export * from './dates/time-wheel';
 export * from './dates/today';
-export * from './errors';
 export { FAB_CLEARANCE, Fab } from './fab';
 export { AmountField } from './forms/amount-field';
 export * from './forms/chips';

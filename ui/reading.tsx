@@ -9,12 +9,12 @@ import {
   useState,
 } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { describeError } from '@/data/describe-error';
 import { noSignal, type Read, type ReadState, readProblem } from '@/data/read-problem';
 import { useT } from '@/data/translation';
 import { watchAppState } from '@/platform/app-state';
 import { BottomIsClear, useBottomInset } from './bottom-edge';
 import { Button } from './button';
-import { describeError } from './errors';
 import { ErrorText } from './forms/field';
 import { EmptyState, Loading } from './notice';
 import { Screen } from './screen';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { describeError } from '@/data/describe-error';
 import { useSession } from '@/data/session';
 import { countUnsent } from '@/data/sign-out';
 import { useT } from '@/data/translation';
 import { confirmDestructive } from './confirm';
-import { describeError } from './errors';
 import { useToast } from './toast';
 
 interface Words {

@@ -4,7 +4,7 @@ import { isRecord } from '../is-record';
 import { dataOf } from './backend-answer';
 import type { AnswerPatch, OperationPayloads } from './item';
 import { type Guard, guardsOf } from './list-guards';
-import { ChangeIgnored, NothingMatched } from './operation-errors';
+import { ChangeIgnored, ListGone } from './operation-errors';
 
 /** A row that holds a list of questions, each with its answer. */
 interface AnswerList {
@@ -25,7 +25,7 @@ export async function answerChecklist(
       const stored = supabase.from('job_checklists').select('items').match(row);
       const found = dataOf(await stored.abortSignal(signal).maybeSingle());
       if (found) return found.items;
-      throw new NothingMatched('That checklist is no longer on the job.', 'mobile.queue.checklistGone');
+      throw new ListGone('That checklist is no longer on the job.', 'mobile.queue.checklistGone');
     },
     async write(items, guards) {
       let update = supabase.from('job_checklists').update({ items }).match(row);
@@ -46,7 +46,7 @@ export async function answerSafetyForm(
       const stored = supabase.from('job_safety_forms').select('fields').match(row);
       const found = dataOf(await stored.abortSignal(signal).maybeSingle());
       if (found) return found.fields;
-      throw new NothingMatched('That form is no longer on the job.', 'mobile.queue.formGone');
+      throw new ListGone('That form is no longer on the job.', 'mobile.queue.formGone');
     },
     async write(fields, guards) {
       let update = supabase.from('job_safety_forms').update({ fields }).match(row);

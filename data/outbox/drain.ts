@@ -1,11 +1,12 @@
 import { allowRenewal } from '../backend';
 import { isOnline } from '../connectivity';
+import { describeError } from '../describe-error';
 import { reportError } from '../error-reports';
 import { afterSending } from './held-up';
 import { forgetFilesOf, type OutboxItem } from './item';
 import { performOperation, queriesTouchedBy } from './operations';
 import { positionOf } from './position';
-import { afterFailure, failureText, isLapsedSession, remainingWait, SHORT_WAIT } from './retry-rules';
+import { afterFailure, isLapsedSession, remainingWait, SHORT_WAIT } from './retry-rules';
 import { rememberSent } from './sent';
 import { checkSession, renewSession, type SessionCheck } from './session-check';
 import {
@@ -138,7 +139,7 @@ async function recordFailure(item: OutboxItem, error: unknown): Promise<boolean>
   const { status, wait } = afterFailure(error, attempts);
   if (status !== 'queued') void reportError(error, { fromQueue: true });
   const nextAttemptAt = wait && Date.now() + wait;
-  editItem(item.id, { status, attempts, nextAttemptAt, error: failureText(error) });
+  editItem(item.id, { status, attempts, nextAttemptAt, error: describeError(error) });
   await saveItems();
   if (status === 'queued') return false;
   // The screens have shown what it would have done.

@@ -7,7 +7,7 @@ export {
   type OutboxItem,
   type OutboxStatus,
 } from './item';
-export { FileGone, NothingMatched } from './operation-errors';
+export { FileGone, ListGone, NothingMatched } from './operation-errors';
 export { performOrQueue, type Write } from './perform-or-queue';
 export {
   clearOutbox,
@@ -22,8 +22,9 @@ export {
   setOutboxOwner,
 } from './queue';
 export { refusedWrite } from './refusals';
-export { canBeSentLater, failureText, isOffline } from './retry-rules';
+export { canBeSentLater, isOffline } from './retry-rules';
 export {
+  countLeftBy,
   loadOutbox,
   type OutboxOwner,
   outboxSnapshot,
@@ -33,6 +34,5 @@ export {
   stayOfOwner,
   subscribeToOutbox,
   unsentCount,
-  unsentOfMember,
 } from './store';
 export { countUnsent, useSentLate, useUnsent } from './unsent';

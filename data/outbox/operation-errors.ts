@@ -15,6 +15,9 @@ export class NothingMatched extends OperationError {
   override name = 'NothingMatched';
 }
 
+/** The checklist or form is no longer on the job: what showed it goes with it. */
+export class ListGone extends NothingMatched {}
+
 /** The photo that waited to be sent is no longer on the phone. */
 export class FileGone extends OperationError {
   override name = 'FileGone';

@@ -396,14 +396,14 @@ test.each([
     1,
   ],
 ])('an outbox file that is %s neither stops the app nor the next write', async (_, text, left) => {
-  const { app, job, note } = await setUp();
-  await app.outbox.clearOutbox();
+  const { app, job, note, member } = await setUp();
+  await app.outbox.clearOutbox(member.userId);
   await writeText('documents/offline/outbox.json', text);
   const { outbox } = await startApp();
   expect(waiting()).toEqual(Array(left).fill('job-note needs-review'));
   await outbox.performOrQueue(note('Still here'));
   expect(await notesOf(job.id)).toEqual(['Still here']);
-  await outbox.clearOutbox();
+  await outbox.clearOutbox(member.userId);
 });
 
 test('a full phone still sends what waits, and nothing twice', async () => {
@@ -455,7 +455,7 @@ test('signing out while the outbox is being sent ends that, and leaves nothing b
   await sandbox.faults.add({ path: '/rest/v1/job_notes', delay: 100, answer: 503 });
   void app.outbox.drainOutbox();
   await soon(() => expect(phone.sent).toHaveLength(1));
-  await app.outbox.clearOutbox();
+  await app.outbox.clearOutbox(member.userId);
   app.outbox.setOutboxOwner(null);
 
   app.outbox.setOutboxOwner({ userId: member.userId, businessId: business.id });
@@ -475,7 +475,7 @@ test('another member of the phone sees and sends nothing of the first, not even 
   await app.signIn(colleague, business.id);
   expect(await Promise.all(writes)).toEqual([{ queued: true }, { queued: true }]);
   expect(waiting()).toEqual([]);
-  await outbox.clearOutbox();
+  await outbox.clearOutbox(colleague.userId);
 
   // The outbox takes the first one for signed in, but what it sent would go out under the colleague's name.
   outbox.setOutboxOwner({ userId: member.userId, businessId: business.id });
@@ -642,8 +642,8 @@ test('what is on its way when a member signs out ends there: in the service, on 
   });
   await soon(() => expect(phone.sent).toHaveLength(1));
   const ended = Promise.allSettled([begin, outbox.performOrQueue(note('Behind it'))]);
-  expect(outbox.unsentOfMember()).toBe(1);
-  await outbox.clearOutbox();
+  expect(outbox.countLeftBy(member.userId)).toBe(1);
+  await outbox.clearOutbox(member.userId);
   outbox.setOutboxOwner(null);
   await app.signIn(colleague, business.id);
   await ended;

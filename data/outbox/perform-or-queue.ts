@@ -5,7 +5,7 @@ import { forgetFile, isKeptFile, keepFile } from '../file-store';
 import { newOperationId } from '../operation-ids';
 import { drainOutbox, takeOut } from './drain';
 import type { OperationKind, OperationPayloads, OutboxItem, WriteLabel } from './item';
-import { performOperation } from './operations';
+import { performOperation, queriesTouchedBy } from './operations';
 import { expectPosition, type Position, positionOf } from './position';
 import { tellRefused } from './refusals';
 import { afterFailure, afterRestart, canBeSentLater, isOffline, needsNewSession } from './retry-rules';
@@ -20,6 +20,7 @@ import {
   loadOutbox,
   outbox,
   ownerFields,
+  refreshAfterWrite,
   removeItem,
   saveItems,
   stayOfOwner,
@@ -44,7 +45,8 @@ export interface Write<Kind extends OperationKind> extends WriteLabel {
 
 /**
  * The one way to make a write that must survive a lost signal: at once when nothing waits and the phone is
- * online, else through the outbox. A refusal is thrown and leaves nothing behind.
+ * online, else through the outbox. A refusal is thrown and leaves nothing behind. What shows the change is read again by
+ * itself.
  */
 export async function performOrQueue<Kind extends OperationKind>(
   write: Write<Kind>,
@@ -76,6 +78,7 @@ export async function performOrQueue<Kind extends OperationKind>(
         await takeOut(written.item);
         letGo(id);
         await saveItems().catch(() => undefined);
+        refreshAfterWrite(queriesTouchedBy(kind, write.jobId));
         return { queued: false };
       } catch (error) {
         // An ended session sends the member away to sign in, and what they wrote would be gone.
@@ -89,6 +92,8 @@ export async function performOrQueue<Kind extends OperationKind>(
     return { queued: true };
   } catch (error) {
     await strikeOut(written);
+    // A colleague may have been faster, or has taken away what it was for.
+    refreshAfterWrite(queriesTouchedBy(kind, write.jobId));
     throw error;
   } finally {
     endTurn?.();

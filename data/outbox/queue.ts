@@ -9,7 +9,7 @@ import {
   editItems,
   endStay,
   findItem,
-  isMembers,
+  isLeftBy,
   loadOutbox,
   type OutboxOwner,
   outbox,
@@ -49,16 +49,17 @@ export async function discardItem(id: string): Promise<void> {
   await saveItems();
 }
 
-/** Drops all that is the member's, on its way or not; what other members of this phone have queued stays. */
-export async function clearOutbox(): Promise<void> {
+/** Drops all that is the user's, on its way or not; what other members of this phone have queued stays. */
+export async function clearOutbox(userId: string): Promise<void> {
   const items = await loadOutbox();
-  const left = items.filter(isMembers);
+  const isLeft = isLeftBy(userId);
+  const left = items.filter(isLeft);
   outbox.clearings += 1;
   endStay();
-  editItems((all) => all.filter((item) => !isMembers(item)));
-  forgetSent();
+  editItems((all) => all.filter((item) => !isLeft(item)));
   await forgetFilesOf(left);
   await (allItems().length > 0 ? saveItems() : removeFile());
+  await forgetSent(userId);
 }
 
 export function setOutboxOwner(owner: OutboxOwner | null | undefined): void {

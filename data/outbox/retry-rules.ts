@@ -2,7 +2,7 @@ import { translateNow } from '@/i18n';
 import { ApiError, NO_ANSWER } from '../api-error';
 import { errorCode } from './backend-answer';
 import { isWaiting, type OutboxItem, type OutboxStatus } from './item';
-import { ChangeIgnored, FileGone, NothingMatched, OperationError } from './operation-errors';
+import { ChangeIgnored, FileGone, NothingMatched } from './operation-errors';
 
 /** After a failure for want of an answer or of a valid session. */
 export const SHORT_WAIT = 15_000;
@@ -56,12 +56,6 @@ export const isLapsedSession = (error: unknown): boolean =>
 /** Whether the write only has to wait for a renewed session, or until the member has signed in again. */
 export const needsNewSession = (error: unknown): boolean =>
   isLapsedSession(error) || (error instanceof ApiError && error.messageKey === 'mobile.errors.needsCode');
-
-/** The reason as the waiting screen shows it, in the language of now. */
-export function failureText(error: unknown): string {
-  if (error instanceof OperationError) return translateNow(error.messageKey);
-  return error instanceof Error ? error.message : translateNow('mobile.queue.didNotWork');
-}
 
 /** An item as a fresh start of the app finds it: what may have been sent already waits for the member. */
 export function afterRestart(item: OutboxItem): OutboxItem {

@@ -1,7 +1,7 @@
 import { DAY_MS } from '@/rules';
 import { keepValue } from '../kept-value';
 import type { OutboxItem } from './item';
-import { isMembers } from './store';
+import { isLeftBy } from './store';
 
 /** A write that the service has, and that what the phone has read may not know of yet. */
 interface SentWrite extends Pick<OutboxItem, 'id' | 'kind' | 'payload' | 'jobId'> {
@@ -36,6 +36,10 @@ export function rememberSent(item: OutboxItem): void {
   sentWrites.edit((all) => [...all.filter(isOfUse), sent]);
 }
 
-/** The member signs out. */
-export const forgetSent = (): void =>
-  sentWrites.edit((all) => (all.some(isMembers) ? all.filter((sent) => !isMembers(sent)) : all));
+/** The user signs out: whole signatures are among it. */
+export async function forgetSent(userId: string): Promise<void> {
+  await sentWrites.load();
+  const isLeft = isLeftBy(userId);
+  sentWrites.edit((all) => (all.some(isLeft) ? all.filter((sent) => !isLeft(sent)) : all));
+  await sentWrites.save();
+}

@@ -1,5 +1,5 @@
 import { type AuthError, isAuthRetryableFetchError, type Session } from '@supabase/supabase-js';
-import { supabase } from '../backend';
+import { renewOrEndSession, supabase } from '../backend';
 import { isOffline } from './retry-rules';
 
 /** Whether the phone can speak for a user: not while it only waits for a signal to renew their session. */
@@ -12,7 +12,7 @@ interface Answer {
 
 export const checkSession = (userId: string | undefined) => outcome(userId, supabase.auth.getSession());
 
-export const renewSession = (userId: string | undefined) => outcome(userId, supabase.auth.refreshSession());
+export const renewSession = (userId: string | undefined) => outcome(userId, renewOrEndSession());
 
 async function outcome(userId: string | undefined, asked: Promise<Answer>): Promise<SessionCheck> {
   try {

@@ -125,11 +125,14 @@ export const ownerFields = () =>
 export const isOwners = ({ ownerUserId, ownerBusinessId }: Owned): boolean =>
   outbox.owner !== null && ownerUserId === outbox.owner.userId && ownerBusinessId === outbox.owner.businessId;
 
-/** The member's own items, on their way or not, and those of an early build that recorded no owner. */
-export const isMembers = (item: Owned): boolean => !item.ownerUserId || isOwners(item);
+/** What the member sees, also of an early build that recorded no owner: what is on its way at once needs no word. */
+const isVisible = (item: OutboxItem): boolean => !isInHand(item) && (!item.ownerUserId || isOwners(item));
 
-/** What the member sees: what is on its way at once needs no word. */
-const isVisible = (item: OutboxItem): boolean => !isInHand(item) && isMembers(item);
+/** What goes when the user signs out, whether they are still let in or not. */
+export const isLeftBy =
+  (userId: string) =>
+  ({ ownerUserId }: Owned): boolean =>
+    !ownerUserId || ownerUserId === userId;
 
 /** What the drain may send, due or not. */
 export const isSendable = (item: OutboxItem): boolean =>
@@ -166,8 +169,8 @@ export function outboxSnapshot(): Items {
   return snapshot;
 }
 
-/** All that signing out would delete. */
-export const unsentOfMember = (): number => items.filter(isMembers).length;
+/** How much the user's signing out would delete. */
+export const countLeftBy = (userId: string): number => items.filter(isLeftBy(userId)).length;
 
 export const unsentCount = (): number => items.filter(isVisible).length;
 export const pendingCount = (): number => items.filter((item) => isVisible(item) && isWaiting(item)).length;

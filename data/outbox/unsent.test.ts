@@ -6,7 +6,7 @@ import { insertRow } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
-const { drainNow, outboxSnapshot, performOrQueue, useUnsent } = await import('.');
+const { drainNow, outboxSnapshot, performOrQueue, setOutboxInvalidator, useUnsent } = await import('.');
 const { readJson } = await import('../file-store');
 const { useSession } = await import('../session');
 
@@ -23,6 +23,8 @@ test('an answer lies over what is read until a read that began after it was sent
     items: [{ id: 'gas', type: 'checkbox' }],
   });
   const { client, run } = await signIn(member);
+  // When it is read is for this test to say.
+  setOutboxInvalidator(() => undefined);
   const queryKey = ['job-checklists', job.id] as const;
   const read = vi.fn(async () => 'as it was');
   const page = run(() => ({

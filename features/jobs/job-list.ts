@@ -1,13 +1,6 @@
-import {
-  type InfiniteData,
-  type QueryClient,
-  type RefetchOptions,
-  useQuery,
-  useQueryClient,
-} from '@tanstack/react-query';
+import { type InfiniteData, type RefetchOptions, useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
 import { supabase } from '@/data/backend';
-import { listsShowing } from '@/data/data-sets';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import { readAddress } from '@/features/sales/property-address';
@@ -112,11 +105,6 @@ export function useListedJob(jobId: string): JobListItem | undefined {
   const paged = client.getQueriesData<InfiniteData<JobListItem[]>>({ queryKey: ['jobs-paged'] });
   const listed = [...plain.map(([, jobs]) => jobs), ...paged.flatMap(([, list]) => list?.pages)];
   return listed.flatMap((jobs) => jobs ?? []).find((job) => job.id === jobId);
-}
-
-/** To be called whenever a job has changed: every list of jobs reads itself again. */
-export function refreshJobLists(client: QueryClient): void {
-  for (const queryKey of listsShowing('job')) void client.invalidateQueries({ queryKey });
 }
 
 export interface Booking {

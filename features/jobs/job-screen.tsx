@@ -37,6 +37,7 @@ import { DeleteJob, MoreAboutJob, SendToCustomer } from './job-office';
 import { JobNotes } from './notes/notes-section';
 import { JobPhotos } from './photos/photos-section';
 import { JobSignatures } from './signing/signatures-section';
+import { useArrivedStage } from './stages/stage-change';
 import { StageChip } from './stages/stage-chip';
 import { StagePicker } from './stages/stage-picker';
 import { resolveStage, useWorkflowStages } from './stages/workflow-stages';
@@ -123,7 +124,8 @@ function JobPage({ palette, job, detail, canWrite, remove }: JobPageProps) {
   const { data: workflows } = useWorkflowStages();
   const scrolling = useFieldReveal();
   const record = detail.data ?? undefined;
-  const { id, tradeConfigId, workflowStageKey } = job;
+  const { id, tradeConfigId } = job;
+  const stageKey = useArrivedStage(id) ?? job.workflowStageKey;
   const phone = record?.customer?.phone;
   const address = addressLines(record?.property);
   const text = [type.body, { color: palette.foreground }];
@@ -137,8 +139,8 @@ function JobPage({ palette, job, detail, canWrite, remove }: JobPageProps) {
         <View style={{ flexDirection: 'row' }}>
           <StageChip
             palette={palette}
-            stage={resolveStage(workflows, tradeConfigId, workflowStageKey)}
-            fallbackKey={workflowStageKey}
+            stage={resolveStage(workflows, tradeConfigId, stageKey)}
+            fallbackKey={stageKey}
           />
         </View>
       </View>
@@ -151,7 +153,7 @@ function JobPage({ palette, job, detail, canWrite, remove }: JobPageProps) {
         palette={palette}
         jobId={id}
         tradeConfigId={tradeConfigId}
-        currentKey={workflowStageKey}
+        currentKey={stageKey}
         canWrite={canWrite}
       />
       <ClockControl palette={palette} jobId={id} />

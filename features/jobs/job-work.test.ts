@@ -10,7 +10,8 @@ const { sandbox, signIn } = await startApp();
 const { useAddJobNote, useDeleteJobNote, useJobNotes } = await import('./notes/job-notes');
 const { useChangeStage } = await import('./stages/stage-change');
 const { useJobDetail } = await import('./job-detail');
-const { outboxSnapshot, retryItem } = await import('@/data/outbox');
+const { useAddJobPhotos } = await import('./photos/refused-photos');
+const { clearOutbox, outboxSnapshot, retryItem } = await import('@/data/outbox');
 const { useSession } = await import('@/data/session');
 
 async function openJob(role: { permissions?: PermissionKey[] } = {}) {
@@ -25,6 +26,7 @@ async function openJob(role: { permissions?: PermissionKey[] } = {}) {
     notes: useJobNotes(id).data,
     addNote: useAddJobNote(id),
     deleteNote: useDeleteJobNote(id),
+    photos: useAddJobPhotos(id),
   }));
   // The page opens only to a member who is in.
   await vi.waitFor(() => expect(job.current.member).not.toBeNull());
@@ -148,4 +150,13 @@ test('a note that waits is listed by its beginning; one that is too long is refu
   expect(previews).toEqual(['x'.repeat(40), `${'x'.repeat(40)}…`]);
   await sendWaiting();
   expect(await sandbox.db.query('select body from job_notes where job_id = $1', [id])).toHaveLength(2);
+});
+
+test('a photo that is under way when its member signs out is not kept for their next visit', async () => {
+  const { member, job } = await openJob();
+  const uri = 'data:image/gif;base64,R0lGODlh';
+  const adding = job.current.photos.add({ uri, name: 'a.gif', mimeType: 'image/gif', stage: 'before' });
+  await clearOutbox(member.userId);
+  await adding;
+  expect(job.current.photos.refused).toEqual([]);
 });

@@ -8,7 +8,7 @@ import { MINUTE_MS } from '@/rules';
 import { fetchChecklistsOfJobs, jobChecklistsKey } from './forms/checklists';
 import { fetchSafetyFormsOfJobs, jobSafetyFormsKey } from './forms/safety-forms';
 import { fetchJobDetails, jobKey } from './job-detail';
-import { mySchedule } from './my-schedule';
+import { mySchedule, useMySchedule } from './my-schedule';
 import { fetchNotesOfJobs, jobNotesKey } from './notes/job-notes';
 
 const MOST_JOBS = 20;
@@ -21,13 +21,15 @@ export function WarmCache() {
   const teamMemberId = useMyTeamMemberId();
   // The forms of a job open only once the business's clocks are known.
   useBusinessClock();
+  // It changes as the office plans: a job that comes in during the day is fetched, too.
+  const { data: schedule } = useMySchedule();
 
   useEffect(() => {
-    if (!businessId || !teamMemberId) return;
+    if (!businessId || !teamMemberId || !schedule) return;
     const warm = () => void warmTodaysWork(client, businessId, teamMemberId);
     warm();
     return watchAppState((active) => active && warm());
-  }, [client, businessId, teamMemberId]);
+  }, [client, businessId, teamMemberId, schedule]);
 
   return null;
 }

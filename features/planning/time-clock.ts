@@ -1,7 +1,6 @@
 import { type QueryClient, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useSyncExternalStore } from 'react';
 import { supabase } from '@/data/backend';
-import { touchedBy } from '@/data/data-sets';
 import { keyedError } from '@/data/keyed-error';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { isWaiting, type OutboxItem, outboxSnapshot, performOrQueue, subscribeToOutbox } from '@/data/outbox';
@@ -175,10 +174,6 @@ const entryAfter = ({ id, payload, queuedAt }: OutboxItem, client: QueryClient):
 function useClockAction<Input>({ notReady, expect, write }: ClockAction<Input>) {
   const client = useQueryClient();
   const member = useClockMember();
-  const refresh = () => {
-    for (const queryKey of touchedBy('time')) void client.invalidateQueries({ queryKey });
-  };
-
   return useMutation({
     async mutationFn(input: Input) {
       if (!isKnown(member)) throw notReady();
@@ -201,15 +196,7 @@ function useClockAction<Input>({ notReady, expect, write }: ClockAction<Input>) 
         underWay -= 1;
       }
     },
-    onSuccess({ queued }) {
-      feelSuccess();
-      if (queued) return;
-      refresh();
-    },
-    onError() {
-      feelFailure();
-      // The service may have ended the entry itself, or only half of a switch.
-      refresh();
-    },
+    onSuccess: feelSuccess,
+    onError: feelFailure,
   });
 }

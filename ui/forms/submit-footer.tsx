@@ -1,13 +1,13 @@
 import { useContext, useLayoutEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { answerWithin } from '@/data/answer-within';
+import { describeError } from '@/data/describe-error';
 import { useLeftDraft } from '@/data/drafts';
 import { useIsOnline } from '@/data/online';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { Button } from '../button';
 import { confirmDestructive } from '../confirm';
-import { describeError } from '../errors';
 import { LatestRead } from '../reading';
 import { type Palette, spacing, type } from '../theme/theme';
 import { ErrorText } from './field';

@@ -1,8 +1,8 @@
 import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { describeError } from '@/data/describe-error';
 import { useIsOnline } from '@/data/online';
 import { ArrivedBefore, type FoundSent } from '@/data/send-once';
-import { describeError } from '../errors';
 import { type ToastMessage, useToast } from '../toast';
 
 /** What a button needs to send something. */

@@ -1,4 +1,4 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useMutation } from '@tanstack/react-query';
 import { keyedError } from '@/data/keyed-error';
 import { performOrQueue, type Write } from '@/data/outbox';
 import { useSession } from '@/data/session';
@@ -6,7 +6,6 @@ import { useSession } from '@/data/session';
 type AnswerKind = 'checklist-item' | 'safety-field';
 
 interface AnswerWrite<Input, Kind extends AnswerKind> {
-  dataSet: 'job-checklists' | 'job-safety-forms';
   jobId: string;
   /** What is written for the business, and what the waiting screen calls it. */
   describe: (input: Input, businessId: string) => Omit<Write<Kind>, 'jobId' | 'id'>;
@@ -17,19 +16,14 @@ interface AnswerWrite<Input, Kind extends AnswerKind> {
  * not have it, and no longer once it was refused.
  */
 export function useAnswerWrite<Input extends { id?: string }, Kind extends AnswerKind>({
-  dataSet,
   jobId,
   describe,
 }: AnswerWrite<Input, Kind>) {
-  const client = useQueryClient();
   const businessId = useSession().membership?.businessId;
   return useMutation({
     async mutationFn(input: Input) {
       if (!businessId) throw keyedError('mobile.notReady.yet', 'Not ready yet');
       return performOrQueue({ ...describe(input, businessId), jobId, id: input.id });
-    },
-    onSuccess({ queued }) {
-      if (!queued) void client.invalidateQueries({ queryKey: [dataSet, jobId] });
     },
   });
 }

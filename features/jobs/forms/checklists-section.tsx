@@ -13,6 +13,7 @@ import {
   useSetChecklistItem,
 } from './checklists';
 import { toChecklistItems } from './draft-rows';
+import { answerPlace, LeftAnswers } from './left-answers';
 import { ListHeading } from './list-heading';
 import type { ChecklistItem } from './questions';
 
@@ -30,17 +31,20 @@ export function JobChecklists({ jobId, canWrite, palette }: JobChecklistsProps) 
   return (
     <Section palette={palette}>
       <ReadSection palette={palette} read={checklists}>
-        {(all) =>
-          all.map((checklist) => (
-            <Checklist
-              key={checklist.id}
-              palette={palette}
-              jobId={jobId}
-              checklist={checklist}
-              canWrite={canWrite}
-            />
-          ))
-        }
+        {(all) => (
+          <>
+            {all.map((checklist) => (
+              <Checklist
+                key={checklist.id}
+                palette={palette}
+                jobId={jobId}
+                checklist={checklist}
+                canWrite={canWrite}
+              />
+            ))}
+            <LeftAnswers palette={palette} kind="checklist" jobId={jobId} lists={all} />
+          </>
+        )}
       </ReadSection>
       {canWrite && <AddChecklist palette={palette} jobId={jobId} isFirst={!checklists.data?.length} />}
     </Section>
@@ -93,7 +97,7 @@ function Item({ palette, jobId, checklistId, item, canWrite }: ItemProps) {
     <ChecklistRow
       palette={palette}
       item={item}
-      place={`checklist:${checklistId}:${item.id}`}
+      place={answerPlace('checklist', checklistId, item.id, jobId)}
       disabled={!canWrite}
       problem={answer.error}
       onChange={(patch, id) => answer.mutateAsync({ checklistId, itemId: item.id, patch, id })}

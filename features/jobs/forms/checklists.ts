@@ -86,7 +86,6 @@ interface ChecklistAnswer {
 
 export const useSetChecklistItem = (jobId: string) =>
   useAnswerWrite<ChecklistAnswer, 'checklist-item'>({
-    dataSet: 'job-checklists',
     jobId,
     describe: ({ checklistId, itemId, patch }, businessId) => ({
       kind: 'checklist-item',

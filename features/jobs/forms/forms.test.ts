@@ -76,6 +76,16 @@ test('a refused answer is taken back alone; one that waits lies over what others
   });
 });
 
+test('a list that the office has taken off the job leaves the page with the next answer', async () => {
+  const { page, checklistId } = await openJob();
+  await sandbox.db.query('delete from job_checklists where id = $1', [checklistId]);
+  const answer = { checklistId, itemId: 'flue', patch: { checked: true } };
+  await expect(page.current.tick.mutateAsync(answer)).rejects.toMatchObject({
+    messageKey: 'mobile.queue.checklistGone',
+  });
+  await vi.waitFor(() => expect(page.current.items).toBeUndefined());
+});
+
 test('the document of a safety form is asked for once the service has every answer', async () => {
   const { page, formId } = await openJob();
   await sandbox.faults.add({ path: '/rest/v1/job_safety_forms', answer: 'unreachable', times: 20 });

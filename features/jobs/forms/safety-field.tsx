@@ -1,9 +1,10 @@
 import type { Palette } from '@/ui';
 import { ChecklistRow } from './answer-row';
+import { answerPlace } from './left-answers';
 import { LocationField } from './location-field';
 import { PhotoField } from './photo-field';
 import type { SafetyFormField } from './questions';
-import { placeOf, useSetSafetyFormField } from './safety-forms';
+import { useSetSafetyFormField } from './safety-forms';
 import { SignatureField } from './signature-field';
 
 /** What every kind of question needs to show and write its answer. */
@@ -39,7 +40,7 @@ function PlainField({ palette, jobId, formId, field, label, disabled }: SafetyFi
       palette={palette}
       item={field}
       label={label}
-      place={placeOf(formId, field.id)}
+      place={answerPlace('safety-form', formId, field.id, jobId)}
       disabled={disabled}
       problem={answer.error}
       onChange={(patch, id) => answer.mutateAsync({ formId, fieldId: field.id, patch, id })}

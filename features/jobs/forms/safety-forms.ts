@@ -118,7 +118,6 @@ interface SafetyFormAnswer {
 
 export const useSetSafetyFormField = (jobId: string) =>
   useAnswerWrite<SafetyFormAnswer, 'safety-field'>({
-    dataSet: 'job-safety-forms',
     jobId,
     describe: ({ formId, fieldId, patch }, businessId) => ({
       kind: 'safety-field',

@@ -1,7 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { supabase } from '@/data/backend';
-import { touchedBy } from '@/data/data-sets';
 import { deleteRow } from '@/data/delete-row';
 import { useDraft } from '@/data/drafts';
 import { keyedError } from '@/data/keyed-error';
@@ -109,8 +108,6 @@ export function useAddJobNote(jobId: string) {
     },
     // Done once the list shows it: on a slow line the text would otherwise be gone for a while.
     onSuccess: ({ queued }) => (queued ? undefined : refreshed(client, [jobNotesKey(jobId)])),
-    // A job that is gone takes no note: its page then says so, and gives the text back.
-    onError: () => refreshed(client, touchedBy('job-note', jobId)),
   });
 }
 

@@ -1,4 +1,4 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useMutation, useQuery } from '@tanstack/react-query';
 import { apiDelete } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
@@ -98,9 +98,8 @@ export interface NewPhoto extends PickedFile {
 }
 
 /** Sends a photo, or keeps it on the phone until there is a signal. */
-export function useUploadJobPhoto(jobId: string) {
-  const client = useQueryClient();
-  return useMutation({
+export const useUploadJobPhoto = (jobId: string) =>
+  useMutation({
     mutationFn: ({ id, uri, name, mimeType, stage }: NewPhoto) =>
       performOrQueue({
         id,
@@ -109,11 +108,7 @@ export function useUploadJobPhoto(jobId: string) {
         labelKey: photoStage(stage).queueKey,
         payload: { jobId, uri, fileName: name, mimeType, stage },
       }),
-    onSuccess() {
-      for (const queryKey of touchedBy('job-photo', jobId)) void client.invalidateQueries({ queryKey });
-    },
   });
-}
 
 const photoPath = (jobId: string, photoId: string) =>
   `/api/mobile/jobs/${pathId(jobId)}/photos/${pathId(photoId)}`;

@@ -1,7 +1,8 @@
 import { useState } from 'react';
+import { describeError } from '@/data/describe-error';
 import { keepForDraft, useDraft } from '@/data/drafts';
 import { newOperationId } from '@/data/operation-ids';
-import { failureText } from '@/data/outbox';
+import { stayOfOwner } from '@/data/outbox';
 import { type NewPhoto, useUploadJobPhoto } from './photos';
 
 interface RefusedPhoto extends NewPhoto {
@@ -22,10 +23,13 @@ export function useAddJobPhotos(jobId: string) {
     drop,
     async add(photo: Omit<NewPhoto, 'id'>) {
       const added = { ...photo, id: newOperationId() };
+      const stay = stayOfOwner();
       try {
         await upload(added);
       } catch (reason) {
-        const error = failureText(reason);
+        // They have signed out meanwhile, and nothing of theirs stays on the phone.
+        if (stay.aborted) return;
+        const error = describeError(reason);
         const kept = await keepForDraft(added).catch(() => added);
         refused.change((photos) => [...photos, { ...kept, error }]);
       }
@@ -36,7 +40,7 @@ export function useAddJobPhotos(jobId: string) {
         await upload(photo);
         drop(photo.id);
       } catch (reason) {
-        const error = failureText(reason);
+        const error = describeError(reason);
         refused.change((photos) =>
           photos.map((other) => (other.id === photo.id ? { ...other, error } : other)),
         );

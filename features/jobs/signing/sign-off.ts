@@ -1,4 +1,4 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useMutation, useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
 import { type OperationPayloads, performOrQueue, useUnsent } from '@/data/outbox';
 
@@ -63,9 +63,8 @@ interface NewSignature {
   signatureData: string;
 }
 
-export function useSignJob(jobId: string) {
-  const client = useQueryClient();
-  return useMutation({
+export const useSignJob = (jobId: string) =>
+  useMutation({
     mutationFn: (signature: NewSignature) =>
       performOrQueue({
         kind: 'job-signature',
@@ -75,8 +74,4 @@ export function useSignJob(jobId: string) {
           ? { labelKey: 'mobile.queueLabel.yourSignOff' }
           : { labelKey: 'mobile.requests.signedBy', labelValues: { name: signature.name } }),
       }),
-    onSuccess({ queued }) {
-      if (!queued) void client.invalidateQueries({ queryKey: jobSignaturesKey(jobId) });
-    },
   });
-}

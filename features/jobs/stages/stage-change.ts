@@ -1,11 +1,9 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useMutation } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { isWaiting, outboxSnapshot, performOrQueue, subscribeToOutbox, useSentLate } from '@/data/outbox';
 import type { MessageKey } from '@/i18n';
 import { feelFailure, feelSuccess } from '@/platform/haptics';
 import { defaultStageColor } from '@/rules';
-import { type JobDetail, jobKey } from '../job-detail';
-import { refreshJobLists } from '../job-list';
 import type { ResolvedStage, WorkflowStageMap } from './workflow-stages';
 
 export interface StageOption extends ResolvedStage {
@@ -39,10 +37,13 @@ export interface StageChangeRequest {
   fromStageKey: string;
 }
 
+/** The stage to which the member has moved the job since it was read. */
+export const useArrivedStage = (jobId: string): string | undefined =>
+  useSentLate('job-stage', jobId).at(-1)?.stageKey;
+
 export function useChangeStage(jobId: string) {
-  const client = useQueryClient();
   const waitingKey = useSyncExternalStore(subscribeToOutbox, () => waitingStage(jobId));
-  const arrivedKey = useSentLate('job-stage', jobId).at(-1)?.stageKey;
+  const arrivedKey = useArrivedStage(jobId);
   /** Where the service will find the job: the page may still show the stage from before the member's last change. */
   const stageBefore = (shownKey: string) => waitingKey ?? arrivedKey ?? shownKey;
   const change = useMutation({
@@ -56,18 +57,8 @@ export function useChangeStage(jobId: string) {
         payload: { jobId, stageKey, ...(expectedStageKey && { expectedStageKey }) },
       });
     },
-    onSuccess({ queued }, { stageKey }) {
-      feelSuccess();
-      if (queued) return;
-      client.setQueryData<JobDetail>(jobKey(jobId), (job) => job && { ...job, workflowStageKey: stageKey });
-      void client.invalidateQueries({ queryKey: jobKey(jobId) });
-      refreshJobLists(client);
-    },
-    onError() {
-      feelFailure();
-      // A colleague may have moved the job: the next try then starts from where it is.
-      void client.invalidateQueries({ queryKey: jobKey(jobId) });
-    },
+    onSuccess: feelSuccess,
+    onError: feelFailure,
   });
   return { ...change, stageBefore, waitingKey };
 }

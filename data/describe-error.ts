@@ -1,6 +1,6 @@
-import { isRecord } from '@/data/is-record';
-import type { KeyedError } from '@/data/keyed-error';
 import { translateNow } from '@/i18n';
+import { isRecord } from './is-record';
+import type { KeyedError } from './keyed-error';
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 
