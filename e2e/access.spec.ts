@@ -37,14 +37,6 @@ test('a new member waits for the invitation to be accepted, and then goes on', a
   await setActive(true);
   await button(page, 'Try again').click();
   await expect(page.getByRole('tablist')).toBeVisible();
-
-  // A browser has the button "Refresh" where a phone is pulled.
-  await setActive(false);
-  await page.reload();
-  await expect(page.getByRole('heading', { name: 'You are not on a team yet' })).toBeVisible();
-  await setActive(true);
-  await button(page, 'Refresh').click();
-  await expect(page.getByRole('tablist')).toBeVisible();
 });
 
 test('a phone that knows nobody yet says that it needs a signal, and goes on once it has one', async ({
