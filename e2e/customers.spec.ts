@@ -22,15 +22,10 @@ test('a caller who is not on file is added while their job is being booked, then
   await field('Postcode').fill('WF4 2QT');
   await button(page, 'Add customer').dblclick();
   await page.getByText('Added Ada Quill').click();
-  await expect(page.getByText('3 Quay Street, Whitford, WF4 2QT')).toBeVisible();
 
-  // The form has kept what was written, and the newest customer is the first to choose.
-  await page.goBack();
+  // The form has kept what was written, and whoever is new is chosen.
   await expect(field('What needs doing')).toHaveValue('No hot water');
-  await button(page, 'Choose a customer').click();
-  const choices = page.getByRole('dialog').getByRole('button', { name: /Whitford/ });
-  await expect(choices).toHaveText([/^Ada Quill/, /^Grace Holloway/]);
-  await choices.first().click();
+  await expect(button(page, 'Customer: Ada Quill. Change')).toBeVisible();
   await button(page, 'Book job').dblclick();
   // A message lies over the header until it is tapped.
   await page.getByText('Job booked').click();

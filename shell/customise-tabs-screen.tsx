@@ -10,6 +10,7 @@ import {
   Icon,
   IconButton,
   type Palette,
+  type RowOrder,
   spacing,
   Touch,
   textIsLarge,
@@ -17,6 +18,7 @@ import {
   touch,
   type,
   usePalette,
+  useRowOrder,
   useSubmit,
 } from '@/ui';
 import { MAX_TABS, type NavScreen, screensFor, splitNavigation } from './navigation';
@@ -39,6 +41,7 @@ export function CustomiseTabsScreen() {
   const picked = (edited ?? splitNavigation(permissions, chosen).tabs).filter((screen) =>
     allowed.includes(screen),
   );
+  const order = useRowOrder(picked, ({ route }) => route, setEdited);
 
   const saving = useSubmit<string[] | null, void>(
     { mutateAsync: save, error: null },
@@ -59,6 +62,7 @@ export function CustomiseTabsScreen() {
   return (
     <FormScreen
       palette={palette}
+      order={order}
       footer={
         <Button
           palette={palette}
@@ -71,7 +75,7 @@ export function CustomiseTabsScreen() {
     >
       {intro && <Caption palette={palette}>{intro}</Caption>}
 
-      <OnTheBar palette={palette} picked={picked} onChange={setEdited} />
+      <OnTheBar palette={palette} picked={picked} order={order} onChange={setEdited} />
       <OffTheBar
         palette={palette}
         left={allowed.filter((screen) => !picked.includes(screen))}
@@ -96,16 +100,12 @@ export function CustomiseTabsScreen() {
 interface OnTheBarProps {
   palette: Palette;
   picked: NavScreen[];
+  order: RowOrder<NavScreen>;
   onChange: (picked: NavScreen[]) => void;
 }
 
-function OnTheBar({ palette, picked, onChange }: OnTheBarProps) {
+function OnTheBar({ palette, picked, order, onChange }: OnTheBarProps) {
   const t = useT();
-
-  function move(screen: NavScreen, place: number) {
-    const others = picked.filter((other) => other !== screen);
-    onChange([...others.slice(0, place), screen, ...others.slice(place)]);
-  }
 
   return (
     <Card palette={palette} title={t('mobile.tabs.onTheBar')}>
@@ -113,7 +113,11 @@ function OnTheBar({ palette, picked, onChange }: OnTheBarProps) {
         {picked.map((screen, place) => {
           const name = { screen: t(screen.labelKey) };
           return (
-            <View key={screen.route} style={[styles.line, textIsLarge() && styles.stacked]}>
+            <View
+              key={screen.route}
+              onLayout={order.measure(screen)}
+              style={[styles.line, textIsLarge() && styles.stacked]}
+            >
               <ScreenName palette={palette} screen={screen} />
               <View style={styles.buttons}>
                 <IconButton
@@ -122,7 +126,7 @@ function OnTheBar({ palette, picked, onChange }: OnTheBarProps) {
                   palette={palette}
                   color={palette.foreground}
                   disabled={place === 0}
-                  onPress={() => move(screen, place - 1)}
+                  onPress={() => order.move(place, -1)}
                 />
                 <IconButton
                   icon="chevron-down"
@@ -130,7 +134,7 @@ function OnTheBar({ palette, picked, onChange }: OnTheBarProps) {
                   palette={palette}
                   color={palette.foreground}
                   disabled={place === picked.length - 1}
-                  onPress={() => move(screen, place + 1)}
+                  onPress={() => order.move(place, 1)}
                 />
                 <IconButton
                   icon="close"

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { Text } from 'react-native';
 import { useSession } from '@/data/session';
 import { inEnglish, useT } from '@/data/translation';
-import { useMailCounts, useUnreadSupportCount } from '@/features/messaging/unread';
+import { useMailCounts, useUnreadChatCount, useUnreadSupportCount } from '@/features/messaging/unread';
 import { useMyVehicle } from '@/features/stock/vehicles/vehicle-record';
 import { Card, NavRow, Screen, type, usePalette } from '@/ui';
 import { areasFor, type MoreEntry } from './more-areas';
@@ -18,7 +18,11 @@ export function MoreScreen() {
   const { chosen } = useTabPreference();
   const { data: van } = useMyVehicle();
   const { data: mail } = useMailCounts();
-  const unread: Record<string, number> = { '/email': mail?.unread ?? 0, '/support': useUnreadSupportCount() };
+  const unread: Record<string, number> = {
+    '/chat': useUnreadChatCount(),
+    '/email': mail?.unread ?? 0,
+    '/support': useUnreadSupportCount(),
+  };
 
   const permissions = membership?.permissions ?? [];
   const entries: MoreEntry[] = [

@@ -1,9 +1,10 @@
 import type { BottomTabBarProps } from 'expo-router/js-tabs';
-import { useContext } from 'react';
-import { Platform, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useContext, useState } from 'react';
+import { Platform, StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useEdgeInsets } from '@/platform/safe-area';
-import { BottomIsClear, Icon, type IconName, type Palette, tintOn } from '@/ui';
+import { BottomIsClear, Icon, type IconName, type Palette, Touch, tintOn } from '@/ui';
+import { RowGround, type RowPlaces } from '@/ui/thumb';
 import { CountBadge } from './count-badge';
 
 const HEIGHT = 60;
@@ -26,6 +27,8 @@ export function TabBar({ palette, tabs, state, emitter, navigateToTab }: TabBarP
   // It has the system's buttons to clear only while none of the app's other bars stands below it.
   const bottom = useContext(BottomIsClear) ? 0 : edges.bottom;
   const open = state.routes[state.index];
+  const hasTab = tabs.some(({ route }) => route === open?.name);
+  const [places] = useState<RowPlaces>(() => new Map());
   const press = ({ route }: Tab) => {
     const target = state.routes.find(({ name }) => name === route)?.key;
     if (!target) return;
@@ -35,14 +38,16 @@ export function TabBar({ palette, tabs, state, emitter, navigateToTab }: TabBarP
   const colors = { backgroundColor: palette.background, borderColor: palette.border };
   return (
     <View role="tablist" style={[styles.bar, colors, { height: HEIGHT + bottom, paddingBottom: bottom }]}>
-      {tabs.map((tab) => (
-        <TabButton
-          key={tab.route}
-          palette={palette}
-          {...tab}
-          isOpen={tab.route === open?.name}
-          onPress={() => press(tab)}
-        />
+      {tabs.map((tab, index) => (
+        // The member's own bar may arrive while a thumb is on its way to the usual one.
+        <RowGround key={tab.route} id={tab.route} index={index} places={places}>
+          <TabButton
+            palette={palette}
+            {...tab}
+            isOpen={tab.route === (hasTab ? open?.name : 'more')}
+            onPress={() => press(tab)}
+          />
+        </RowGround>
       ))}
     </View>
   );
@@ -60,9 +65,9 @@ function TabButton({ palette, icon, label, unread = 0, isOpen, onPress }: TabBut
   // Some languages need a long word for a short tab: it shrinks before it is cut. A browser doesn't do so by itself.
   const fontSize = Platform.OS === 'web' ? Math.min(11, Math.max(9, 22 - label.length)) : 11;
   return (
-    <Pressable
+    <Touch
       role="tab"
-      aria-selected={isOpen}
+      selected={isOpen}
       aria-label={unread > 0 ? t('mobile.more.unreadLabel', { label, count: unread }) : undefined}
       android_ripple={{ borderless: true }}
       onPress={onPress}
@@ -81,7 +86,7 @@ function TabButton({ palette, icon, label, unread = 0, isOpen, onPress }: TabBut
       >
         {label}
       </Text>
-    </Pressable>
+    </Touch>
   );
 }
 

@@ -26,6 +26,7 @@ export { FormButtons } from './forms/form-buttons';
 export { FormScreen } from './forms/form-screen';
 export * from './forms/option-sheet';
 export { useFieldReveal } from './forms/reveal-field';
+export { type RowOrder, useRowOrder } from './forms/row-order';
 export * from './forms/segmented';
 export * from './forms/select';
 export * from './forms/submit-footer';

@@ -20,9 +20,9 @@ const { frame } = StyleSheet.create({
   frame: Platform.OS === 'web' ? { outlineOffset: -2 } : { overflow: 'hidden' },
 });
 
-/** How a browser says that a button is the chosen one; the phone says it by the name that fits everywhere. */
-const chosen = (selected: boolean | undefined) =>
-  Platform.OS === 'web' ? { 'aria-pressed': selected } : { 'aria-selected': selected };
+/** How a browser says that a button is the chosen one; tabs and the phone say it by the name that fits everywhere. */
+const chosen = (role: PressableProps['role'], selected: boolean | undefined) =>
+  Platform.OS === 'web' && role !== 'tab' ? { 'aria-pressed': selected } : { 'aria-selected': selected };
 
 export interface TouchProps
   extends Omit<PressableProps, 'ref' | 'style' | 'aria-selected' | 'aria-busy' | 'aria-disabled'> {
@@ -56,7 +56,7 @@ export function Touch({
     <Pressable
       android_ripple={unseen ? undefined : ripple}
       {...props}
-      {...chosen(selected)}
+      {...chosen(role, selected)}
       ref={ref}
       role={role}
       aria-busy={busy || undefined}

@@ -35,4 +35,4 @@ export {
   subscribeToOutbox,
   unsentCount,
 } from './store';
-export { countUnsent, useSentLate, useUnsent } from './unsent';
+export { countUnsent, useRefused, useSentLate, useUnsent } from './unsent';

@@ -375,6 +375,28 @@ test('a note does not wait for a photo that takes long, but still arrives after 
   expect(await notesOf(job.id)).toEqual(['Seen to']);
 });
 
+test('whoever signs waits only so long; what is refused after that stays until it is sent again', async () => {
+  const { app, job } = await setUp();
+  const path = '/api/mobile/jobs/*/signature';
+  await sandbox.faults.add({ path, delay: 5000, answer: 'unreachable' });
+  await sandbox.faults.add({ path, answer: 422, body: { error: 'The job is closed' } });
+  const signing = app.outbox.performOrQueue({
+    kind: 'job-signature',
+    payload: { jobId: job.id, role: 'customer', name: 'Grace Holloway', signatureData: SIGNATURE },
+    labelKey: 'mobile.requests.signedBy',
+    jobId: job.id,
+    longest: 1000,
+  });
+  expect(await signing).toEqual({ queued: true });
+  await soon(() => expect(waiting()).toEqual(['job-signature rejected']));
+  const [refused] = app.outbox.outboxSnapshot();
+  expect(refused?.error).toBe('The job is closed');
+  await app.outbox.retryItem(refused?.id ?? '');
+  await soon(() => expect(waiting()).toEqual([]));
+  const [stored] = await sandbox.db.query('select customer_signature_name from jobs where id = $1', [job.id]);
+  expect(stored).toEqual({ customer_signature_name: 'Grace Holloway' });
+});
+
 test('an answer that breaks off half-way does not hold up the outbox for good', async () => {
   const { app, job, note } = await setUp();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

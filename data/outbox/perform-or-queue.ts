@@ -41,6 +41,8 @@ export interface Write<Kind extends OperationKind> extends WriteLabel {
   position?: Promise<Position | null>;
   /** The id of an earlier attempt at the same write, which may have arrived. */
   id?: string;
+  /** For how many milliseconds somebody stands there and waits: then it goes on as without a signal. */
+  longest?: number;
 }
 
 /**
@@ -51,7 +53,16 @@ export interface Write<Kind extends OperationKind> extends WriteLabel {
 export async function performOrQueue<Kind extends OperationKind>(
   write: Write<Kind>,
 ): Promise<{ queued: boolean }> {
-  const { id = newOperationId(), kind, payload, queuedPayload = payload, position, ...label } = write;
+  const {
+    id = newOperationId(),
+    kind,
+    payload,
+    queuedPayload = payload,
+    position,
+    longest,
+    ...label
+  } = write;
+  const late = longest === undefined ? [] : [AbortSignal.timeout(longest)];
   const written = await writeDown({
     id,
     kind,
@@ -68,7 +79,7 @@ export async function performOrQueue<Kind extends OperationKind>(
   const endTurn = await ownTurn();
   try {
     const found = endTurn && (await positionOf(id));
-    const signal = stayOfOwner();
+    const signal = AbortSignal.any([stayOfOwner(), ...late]);
     if (endTurn && (await canGoNow(written.item))) {
       editItem(id, { status: 'sending' });
       await saveItems().catch(() => undefined);

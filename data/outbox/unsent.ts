@@ -21,6 +21,12 @@ export function useUnsent<Kind extends OperationKind>(kind: Kind, jobId: string)
   return [...late, ...payloadsOf(kind, jobId, items.filter(isNotRefused))];
 }
 
+/** What the member has written on the job and the service has refused, the oldest first. */
+export function useRefused<Kind extends OperationKind>(kind: Kind, jobId: string) {
+  const items = useSyncExternalStore(subscribeToOutbox, allItems);
+  return ownOf(kind, jobId, items).filter((item) => !isNotRefused(item));
+}
+
 /** What the member has written on the job and the service got after the data as last read was asked for. */
 export function useSentLate<Kind extends OperationKind>(
   kind: Kind,
@@ -39,10 +45,14 @@ export function useSentLate<Kind extends OperationKind>(
   return payloadsOf(kind, jobId, late);
 }
 
-function payloadsOf<Kind extends OperationKind>(kind: Kind, jobId: string, writes: readonly Written[]) {
-  const own = writes.filter((write) => isOwners(write) && write.jobId === jobId);
-  return own.filter(isOf(kind)).map(({ payload }) => payload);
-}
+const payloadsOf = <Kind extends OperationKind>(kind: Kind, jobId: string, writes: readonly Written[]) =>
+  ownOf(kind, jobId, writes).map(({ payload }) => payload);
+
+const ownOf = <Kind extends OperationKind, Write extends Written>(
+  kind: Kind,
+  jobId: string,
+  writes: readonly Write[],
+) => writes.filter((write) => isOwners(write) && write.jobId === jobId).filter(isOf(kind));
 
 /** How long a write that is on its way may take to arrive before it counts as waiting. */
 const ARRIVAL = 5000;
@@ -77,7 +87,7 @@ type Written = Pick<OutboxItem, 'kind' | 'payload' | 'jobId' | 'ownerUserId' | '
 
 const isOf =
   <Kind extends OperationKind>(kind: Kind) =>
-  (write: Written): write is { kind: Kind; payload: OperationPayloads[Kind] } =>
+  <Write extends Written>(write: Write): write is Write & { kind: Kind; payload: OperationPayloads[Kind] } =>
     write.kind === kind;
 
 type ReadBegan = (queryHash: string) => number;

@@ -18,6 +18,7 @@ import {
   touch,
   type,
   usePalette,
+  useRowOrder,
   useSubmit,
   useWayBack,
 } from '@/ui';
@@ -50,6 +51,7 @@ function Choice({ palette, dashboard }: { palette: Palette; dashboard: Dashboard
   const t = useT();
   const [edited, setEdited] = useState<Chosen[] | null>(null);
   const chosen: Chosen[] = edited ?? dashboard.widgets;
+  const order = useRowOrder(chosen, ({ id }) => id, setEdited);
   const offered = dashboard.available.filter(({ type }) => !chosen.some((widget) => widget.type === type));
   const leave = useWayBack('/dashboard');
   const save = useSubmit(useSaveDashboardLayout(), {
@@ -62,6 +64,7 @@ function Choice({ palette, dashboard }: { palette: Palette; dashboard: Dashboard
   return (
     <FormScreen
       palette={palette}
+      order={order}
       footer={
         <SubmitFooter palette={palette} submit={save} input={chosen.map(({ id, type }) => ({ id, type }))} />
       }
@@ -69,15 +72,16 @@ function Choice({ palette, dashboard }: { palette: Palette; dashboard: Dashboard
       <Card rows palette={palette} title={t('mobile.widgets.onYourDashboard')}>
         {chosen.length === 0 && <Text style={quiet}>{t('mobile.widgets.nothingYet')}</Text>}
         {chosen.map((widget, place) => (
-          <ChosenRow
-            key={widget.id}
-            palette={palette}
-            title={widget.title}
-            isFirst={place === 0}
-            isLast={place === chosen.length - 1}
-            onMove={(by) => setEdited(moved(chosen, place, by))}
-            onRemove={() => setEdited(chosen.filter(({ id }) => id !== widget.id))}
-          />
+          <View key={widget.id} onLayout={order.measure(widget)}>
+            <ChosenRow
+              palette={palette}
+              title={widget.title}
+              isFirst={place === 0}
+              isLast={place === chosen.length - 1}
+              onMove={(by) => order.move(place, by)}
+              onRemove={() => setEdited(chosen.filter(({ id }) => id !== widget.id))}
+            />
+          </View>
         ))}
       </Card>
       <Card rows palette={palette} title={t('vehicles.pick.addOne')}>
@@ -99,12 +103,6 @@ function Choice({ palette, dashboard }: { palette: Palette; dashboard: Dashboard
       </Card>
     </FormScreen>
   );
-}
-
-function moved<Item>(items: readonly Item[], place: number, by: 1 | -1): Item[] {
-  const order = [...items];
-  order.splice(place + by, 0, ...order.splice(place, 1));
-  return order;
 }
 
 interface ChosenRowProps {

@@ -25,7 +25,8 @@ import {
   useReadWhenShown,
 } from '@/ui';
 import { type Block, blocksOf } from './blocks';
-import { useDashboard } from './dashboard';
+import { Clock } from './clock';
+import { useClockPlace, useDashboard } from './dashboard';
 import { figuresIn, Stats } from './figures';
 import { DASHBOARD_PERMISSIONS } from './permissions';
 import { Widget } from './widget';
@@ -49,8 +50,10 @@ function Dashboard() {
   const isOnline = useIsOnline();
   const { data } = read;
 
-  const hasClock = data?.widgets.some(({ payload }) => payload.kind === 'clock');
-  const needsClock = !data || (isOnTheClock && !hasClock);
+  const clockPlace = useClockPlace(data);
+  // Drawn before the rest is there, for the first tap of the day; no other place is sure to stay the clock's.
+  const isClockAhead = !data && clockPlace === 'first';
+  const needsClock = clockPlace === 'nowhere' ? isOnTheClock : !data && (!isOnline || read.isError);
   // Figures that can't follow the day must not look like today's.
   const problem = isOnline ? readProblem(read) : noSignal();
   return (
@@ -67,9 +70,9 @@ function Dashboard() {
         {...pull}
         contentContainerStyle={{ paddingTop: spacing.lg, gap: spacing.xl }}
         ListHeaderComponent={
-          needsClock ? (
+          isClockAhead || needsClock ? (
             <View style={{ paddingHorizontal: spacing.lg }}>
-              <WorkdayControl palette={palette} />
+              {isClockAhead ? <Clock palette={palette} /> : <WorkdayControl palette={palette} />}
             </View>
           ) : undefined
         }

@@ -19,7 +19,7 @@ import {
   useReadWhenShown,
 } from '@/ui';
 import { ConvertRequest } from './convert-request';
-import { PendingTimeOff } from './pending-time-off';
+import { PendingTimeOff, UnlessTimeOffWaits } from './pending-time-off';
 import { RequestRow } from './request-row';
 import { type RequestItem, useRequests } from './requests';
 
@@ -62,6 +62,13 @@ function Requests() {
   const pull = usePullToRefresh(requests);
   const now = useNow(MINUTE_MS);
   const [converting, setConverting] = useState<RequestItem | null>(null);
+  const nothing = (
+    <EmptyState
+      palette={palette}
+      title={t('mobile.requests.nothingWaiting')}
+      body={t('mobile.requests.emptyHint')}
+    />
+  );
   return (
     <ReadFrame
       palette={palette}
@@ -78,11 +85,7 @@ function Requests() {
         )}
         ListEmptyComponent={
           <ReadInstead palette={palette} read={requests} couldNotLoad={t('mobile.requests.loadError')}>
-            <EmptyState
-              palette={palette}
-              title={t('mobile.requests.nothingWaiting')}
-              body={t('mobile.requests.emptyHint')}
-            />
+            {managesTeam ? <UnlessTimeOffWaits>{nothing}</UnlessTimeOffWaits> : nothing}
           </ReadInstead>
         }
         ListFooterComponent={

@@ -161,7 +161,7 @@ function useTypedAmount(outstanding: number) {
   const text = typed ?? (outstanding / 100).toFixed(2);
   const value = readAmount(text) ?? 0;
   return {
-    field: { value: text, onChangeText: setTyped },
+    field: { value: text, onChangeText: setTyped, autoFocus: true },
     value,
     isPayable: value > 0,
     follow: () => setTyped(null),

@@ -15,12 +15,12 @@ export interface AssignableMember {
 }
 
 /** The business's active members, by name. */
-export function useAssignableMembers() {
+export function useAssignableMembers(isAsked = true) {
   const businessId = useSession().membership?.businessId;
   return useQuery({
     queryKey: ['assignable-members', businessId],
     queryFn: () => fetchAssignableMembers(businessId ?? ''),
-    enabled: Boolean(businessId),
+    enabled: isAsked && Boolean(businessId),
     staleTime: 10 * MINUTE_MS,
   });
 }

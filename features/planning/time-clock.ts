@@ -42,17 +42,18 @@ function useClockMember(): Partial<Member> {
 const isKnown = (member: Partial<Member>): member is Member =>
   Boolean(member.businessId && member.teamMemberId);
 
-/** What the member's time runs on; null when they are not on the clock. */
-export function useOpenTimeEntry() {
+/** What the time of the member, or of the colleague, runs on; null when they are not on the clock. */
+export function useOpenTimeEntry(colleagueId?: string) {
   const client = useQueryClient();
-  const member = useClockMember();
+  const own = useClockMember();
+  const member = colleagueId ? { ...own, teamMemberId: colleagueId } : own;
   const queryKey = openTimeEntryKey(member);
   return useQuery({
     queryKey,
     queryFn: async () => {
       const stored = isKnown(member) ? await fetchOpenTimeEntry(member) : null;
       const shown = client.getQueryData<OpenTimeEntry | null>(queryKey);
-      return shown !== undefined && isAheadOfService() ? shown : stored;
+      return shown !== undefined && !colleagueId && isAheadOfService() ? shown : stored;
     },
     enabled: isKnown(member),
     staleTime: 5000,

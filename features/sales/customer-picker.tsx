@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSteadyRows } from '@/data/steady-rows';
@@ -20,14 +19,12 @@ import {
   touch,
   type,
 } from '@/ui';
+import { type CustomerChoice, useAddCustomer } from './add-customer';
 import { useNameOnFile } from './customer-record';
 import { useCustomers } from './customers';
 import { shortAddress } from './property-address';
 
-export interface CustomerChoice {
-  id: string;
-  fullName: string;
-}
+export type { CustomerChoice };
 
 interface CustomerPickerProps {
   palette: Palette;
@@ -78,14 +75,14 @@ function CustomerSheet({ palette, open, onClose, onPick }: CustomerSheetProps) {
   const [search, setSearch] = useState('');
   const customers = useCustomers(search);
   const items = useSteadyRows(customers);
-  const router = useRouter();
+  const openForm = useAddCustomer(onPick);
   const canAdd = useMay('customers:write');
 
   const addCustomer = () => {
     // Whoever is new stands first in the whole list.
     setSearch('');
     onClose();
-    router.navigate('/customer/new');
+    openForm();
   };
 
   return (
@@ -135,7 +132,7 @@ interface AddCustomerProps {
   onPress: () => void;
 }
 
-/** For a caller who isn't on file yet: the form below keeps what is typed until they can be chosen. */
+/** For a caller who isn't on file yet. */
 function AddCustomer({ palette, onPress }: AddCustomerProps) {
   const t = useT();
   const tint = tintOn(palette, palette.primary);

@@ -1,7 +1,8 @@
-import { useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import { Card, FormScreen, PermittedScreen, SubmitFooter, type, useEdits, usePalette, useSubmit } from '@/ui';
+import { useLeaveWithCustomer } from './add-customer';
 import { AddressFields, addressInput, typedAddress } from './address-fields';
 import { CustomerFields, customerFields, customerInput } from './customer-fields';
 import { useCreateCustomer } from './customer-record';
@@ -23,10 +24,11 @@ export function NewCustomerScreen() {
 function NewCustomer() {
   const palette = usePalette();
   const t = useT();
-  const router = useRouter();
+  const { field } = useLocalSearchParams<{ field?: string }>();
+  const leaveWith = useLeaveWithCustomer(field);
   const add = useSubmit(useCreateCustomer(), {
     label: t('mobile.newCustomer.add'),
-    leave: ({ id }) => router.replace(`/customer/${id}`),
+    leave: ({ id }, { fullName }) => leaveWith({ id, fullName }),
     done: ({ addressSaved }, { fullName }) => ({
       title: t('mobile.act.addedName', { name: fullName }),
       description: addressSaved ? undefined : t('mobile.newCustomer.addressFailed'),

@@ -129,6 +129,7 @@ function RuleForm({ palette, memberId, rule, onClose }: EditableRuleProps & { on
         hint={t('mobile.member.percentHint')}
         error={percent === null ? t('mobile.member.percentError') : null}
         keyboardType="decimal-pad"
+        autoFocus
         value={withDecimalMark(typed)}
         onChangeText={setTyped}
       />

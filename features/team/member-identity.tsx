@@ -41,11 +41,7 @@ export function MemberIdentity({ palette, member, isOwn }: MemberIdentityProps) 
           <Text numberOfLines={2} style={[type.title, { color: palette.foreground }]}>
             {fullName}
           </Text>
-          {email && (
-            <Text numberOfLines={1} style={quiet}>
-              {email}
-            </Text>
-          )}
+          {email && <Text style={quiet}>{email}</Text>}
           {joinedAt && (
             <Text style={quiet}>{`${t('team.detail.joined')} ${formatDay(joinedAt.slice(0, 10))}`}</Text>
           )}

@@ -40,14 +40,19 @@ export function TeamScreen() {
   const t = useT();
   const router = useRouter();
   const members = useTeamMembers();
-  const { refetch } = readTogether([members, useTimeOff()]);
+  // Who is away stands above the team, and would push it down if it came later.
+  const timeOff = useTimeOff();
+  const isAwaited = timeOff.isLoading && timeOff.failureCount === 0;
+  const read = isAwaited ? { ...members, data: undefined, isPending: true } : members;
+  const roles = useBusinessRoles();
+  const { refetch } = readTogether([members, timeOff]);
   const pull = usePullToRefresh({ isRefetching: members.isRefetching, refetch });
   const manages = useMay('team:manage');
   const invites = useMay('team:invite');
   return (
     <>
       <Stack.Screen options={{ headerShown: true, title: t('team.title') }} />
-      <ReadPage palette={palette} read={members} couldNotLoad={t('mobile.team.couldNotLoad')}>
+      <ReadPage palette={palette} read={read} couldNotLoad={t('mobile.team.couldNotLoad')}>
         {(everybody) => {
           const active = everybody.filter((member) => member.isActive);
           const removed = everybody.filter((member) => !member.isActive);
@@ -61,7 +66,7 @@ export function TeamScreen() {
               >
                 <AtAGlance palette={palette} active={active} />
                 <AwayCard palette={palette} members={active} />
-                <Members palette={palette} members={active} />
+                <Members palette={palette} members={active} roles={roles} />
                 <TimeOffCard palette={palette} />
                 {manages && removed.length > 0 && <Removed palette={palette} members={removed} />}
                 {manages && (
@@ -122,10 +127,9 @@ interface MembersProps {
   members: TeamMember[];
 }
 
-function Members({ palette, members }: MembersProps) {
+function Members({ palette, members, roles }: MembersProps & { roles: ReturnType<typeof useBusinessRoles> }) {
   const t = useT();
   const router = useRouter();
-  const { data: roles } = useBusinessRoles();
   const [search, setSearch] = useState('');
   const wanted = search.trim().toLowerCase();
   const found = members.filter(({ fullName, email }) =>
@@ -147,7 +151,7 @@ function Members({ palette, members }: MembersProps) {
           fullName={member.fullName}
           avatarUrl={member.avatarUrl}
           detail={member.email}
-          trailing={<Badge palette={palette} label={roleNameFor(member, roles)} />}
+          trailing={!roles.isLoading && <Badge palette={palette} label={roleNameFor(member, roles.data)} />}
           last={index === found.length - 1}
           onPress={() => router.navigate(`/team/${member.id}`)}
         />

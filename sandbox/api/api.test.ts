@@ -237,6 +237,8 @@ test('looking up finds records by their words, and names the one that a whole co
   });
   expect(await find('0%')).toMatchObject({ exact: null, matches: [{ kind: 'material' }] });
   expect(await find('holloway')).toMatchObject({ matches: [{ kind: 'job' }, {}, {}, { kind: 'customer' }] });
+  // Whoever is called so comes before what is done for them.
+  expect(await find('grace')).toMatchObject({ matches: [{ kind: 'customer' }, { kind: 'job' }, {}, {}] });
 });
 
 test('an announcement shows until the member has read it', async () => {

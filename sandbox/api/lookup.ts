@@ -86,7 +86,7 @@ async function lookUp({ db, member, query }: MemberCall) {
        coalesce(lower(code) = lower($2) or id = $3, false) as is_exact
      from (${searched.join(' union all ')}) found
      where lower(code) = lower($2) or id = $3 or position(lower($2) in lower(words)) > 0
-     order by is_exact desc, place, title, id limit ${MOST_HITS}`,
+     order by is_exact desc, starts_with(lower(title), lower($2)) desc, place, title, id limit ${MOST_HITS}`,
     [member.businessId, text, ASSET_LINK.exec(text)?.[1]],
   );
   const matches = hits.map(({ kind, id, title, subtitle }) => ({ kind, id, title, subtitle }));

@@ -35,7 +35,7 @@ interface Submission<Input, Answer> {
   /** Says that it is done; null when that shows by itself. */
   done: (answer: Answer, input: Input) => ToastMessage | null;
   /** Closes the form, sheet or page. Sits in a component that the refreshed record doesn't take away. */
-  leave?: (answer: Answer) => void;
+  leave?: (answer: Answer, input: Input) => void;
   /** The title of a toast that tells a failure; without it the open form shows the reason by itself. */
   couldNot?: string;
 }
@@ -53,7 +53,9 @@ export function useSubmit<Input, Answer>(
 ): Submit<Input> {
   const { showToast } = useToast();
   const inFront = useIsFocused();
-  const [state, setState] = useState<'ready' | 'sending' | { answer: Answer } | 'closing'>('ready');
+  const [state, setState] = useState<'ready' | 'sending' | { answer: Answer; input: Input } | 'closing'>(
+    'ready',
+  );
   const now = useRef({ isShown: false, isBusy: false });
   const forgetFailure = useRef<() => void>(undefined);
 
@@ -68,11 +70,11 @@ export function useSubmit<Input, Answer>(
     now.current.isBusy = state !== 'ready';
   }, [state]);
 
-  const close = useEffectEvent((answer: Answer) => leave?.(answer));
+  const close = useEffectEvent((answer: Answer, input: Input) => leave?.(answer, input));
   useEffect(() => {
     if (typeof state !== 'object' || !inFront) return;
     setState('closing');
-    close(state.answer);
+    close(state.answer, state.input);
   }, [state, inFront]);
   useEffect(() => {
     if (state !== 'closing') return;
@@ -86,7 +88,7 @@ export function useSubmit<Input, Answer>(
   }
 
   function end(answer: Answer, input: Input, isAll = true) {
-    setState(leave && isAll ? { answer } : 'ready');
+    setState(leave && isAll ? { answer, input } : 'ready');
     tell(answer, input);
   }
 

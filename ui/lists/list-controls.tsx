@@ -1,10 +1,10 @@
-import { type ReactNode, startTransition, useOptimistic, useState } from 'react';
+import { Children, type ReactNode, startTransition, useOptimistic, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { OptionSheet, type SelectOption } from '../forms/option-sheet';
 import { Icon } from '../icon';
-import { accentEdge, controlEdge, type Palette, radius, spacing, type } from '../theme/theme';
+import { accentEdge, controlEdge, type Palette, radius, spacing, textIsLarge, type } from '../theme/theme';
 import { Touch } from '../touch';
 import { SearchBox } from './search-box';
 
@@ -30,10 +30,19 @@ interface ListControlsProps {
   flush?: boolean;
 }
 
+/** Of more pills in one line, none could be read. */
+const MOST_IN_LINE = 3;
+
 /** The head of a long list: what to look for, and what to leave out. */
 export function ListControls(props: ListControlsProps) {
   const { palette, search, onSearch, placeholder, filters = [], children, flush = false } = props;
-  const hasRail = filters.length > 0 || Boolean(children);
+  const pills = [
+    ...filters.map((filter) => <FilterPill key={filter.label} filter={filter} palette={palette} />),
+    ...Children.toArray(children),
+  ];
+  const hasRail = pills.length > 0;
+  // Equal parts of one line: a pill that changes its words moves none of the others.
+  const isOneLine = pills.length <= MOST_IN_LINE && !textIsLarge();
 
   // The letters show at once; the list they filter is drawn behind them, and a new letter interrupts it.
   const [typed, showTyped] = useOptimistic(search);
@@ -57,16 +66,15 @@ export function ListControls(props: ListControlsProps) {
         <View
           style={{
             flexDirection: 'row',
-            flexWrap: 'wrap',
+            flexWrap: isOneLine ? 'nowrap' : 'wrap',
             columnGap: spacing.sm,
             rowGap: spacing.md,
             paddingVertical: 2,
           }}
         >
-          {filters.map((filter) => (
-            <FilterPill key={filter.label} filter={filter} palette={palette} />
-          ))}
-          {children}
+          {isOneLine
+            ? Children.map(pills, (pill) => <View style={{ flex: 1, minWidth: 0 }}>{pill}</View>)
+            : pills}
         </View>
       )}
     </View>
@@ -149,7 +157,7 @@ function Pill(props: PillProps) {
         alignItems: 'center',
         justifyContent: 'center',
         gap: spacing.xs,
-        paddingHorizontal: spacing.sm,
+        paddingHorizontal: fitted ? spacing.sm : spacing.xs,
         paddingVertical: spacing.xs,
         borderWidth: 1,
         borderRadius: radius.pill,
@@ -161,6 +169,8 @@ function Pill(props: PillProps) {
       {before}
       <Text
         numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.8}
         maxFontSizeMultiplier={1.5}
         style={[
           type.label,

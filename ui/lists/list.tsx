@@ -1,5 +1,13 @@
-import { type ComponentProps, createContext, memo, type ReactElement, useContext, useState } from 'react';
-import { FlatList, type FlatListProps, View } from 'react-native';
+import {
+  type ComponentProps,
+  createContext,
+  memo,
+  type ReactElement,
+  type Ref,
+  useContext,
+  useState,
+} from 'react';
+import { FlatList, type FlatListInstance, type FlatListProps, View } from 'react-native';
 import { usePageEnd } from '../fab';
 import { keyboardScroll } from '../keyboard-scroll';
 import { useScrollEdge } from '../scroll-edge';
@@ -24,6 +32,7 @@ interface ListProps<Item>
     | 'CellRendererComponent'
     | 'ItemSeparatorComponent'
   > {
+  ref?: Ref<FlatListInstance>;
   palette: Palette;
   keyExtractor: (item: Item, index: number) => string;
   renderItem: (row: ListedRow<Item>) => ReactElement | null;

@@ -132,6 +132,7 @@ function Choice({ palette, customerId, onChoose, onClose }: ChoiceProps) {
             value={search}
             placeholder={t('mobile.jobEquipment.searchPlaceholder')}
             onChange={setSearch}
+            autoFocus
             style={{ flex: 1 }}
           />
           <ScanButton palette={palette} onScan={scan} />

@@ -87,6 +87,7 @@ export function AddExpense({ palette, jobId, sendWithReceipt }: AddExpenseProps)
         label={t('common.description')}
         placeholder={t('mobile.jobExpenses.descriptionPlaceholder')}
         autoCapitalize="sentences"
+        autoFocus={wasOpened}
         value={description}
         onChangeText={(typed) => change({ description: typed })}
       />

@@ -190,6 +190,7 @@ function Choice({ palette, label, wide = false, selected, disabled, onPress }: C
         flexGrow: wide ? 1 : 0,
         flexBasis: wide ? 0 : 'auto',
         minWidth: 72,
+        maxWidth: '100%',
         minHeight: touch.min,
         alignItems: 'center',
         justifyContent: 'center',

@@ -74,6 +74,7 @@ export function AddMilestone({ palette, jobId }: AddMilestoneProps) {
         label={t('jobs.paymentSchedule.nameLabel')}
         placeholder={t('jobs.paymentSchedule.namePlaceholder')}
         autoCapitalize="sentences"
+        autoFocus
         value={name}
         onChangeText={(typed) => change({ name: typed })}
       />

@@ -1,6 +1,12 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
-import { type OperationPayloads, performOrQueue, useUnsent } from '@/data/outbox';
+import {
+  type OperationPayloads,
+  type OutboxItem,
+  performOrQueue,
+  useRefused,
+  useUnsent,
+} from '@/data/outbox';
 
 export type SignOffRole = OperationPayloads['job-signature']['role'];
 
@@ -10,6 +16,8 @@ interface Signature {
   data: string | null;
   /** ISO 8601. */
   signedAt: string | null;
+  /** Why the phone alone has it. */
+  refusal?: Pick<OutboxItem, 'id' | 'error'>;
 }
 
 /** Who has signed the job off. */
@@ -20,6 +28,7 @@ const jobSignaturesKey = (jobId: string) => ['job-signatures', jobId] as const;
 /** The stored sign-off, and over it what the member has collected and the service doesn't have yet. */
 export function useJobSignatures(jobId: string) {
   const unsent = useUnsent('job-signature', jobId);
+  const refused = useRefused('job-signature', jobId);
   const read = useQuery({
     queryKey: jobSignaturesKey(jobId),
     queryFn: () => fetchSignOff(jobId),
@@ -27,11 +36,18 @@ export function useJobSignatures(jobId: string) {
   });
   const signatureOf = (role: SignOffRole): Signature | undefined => {
     const latest = unsent.findLast((signature) => signature.role === role);
-    if (!latest) return read.data?.[role];
-    return { name: latest.name, data: latest.signatureData, signedAt: latest.signedAt ?? null };
+    if (latest) return toSignature(latest);
+    const refusal = refused.findLast(({ payload }) => payload.role === role);
+    return refusal ? { ...toSignature(refusal.payload), refusal } : read.data?.[role];
   };
   return { read, signatureOf };
 }
+
+const toSignature = ({ name, signatureData, signedAt }: OperationPayloads['job-signature']): Signature => ({
+  name,
+  data: signatureData,
+  signedAt: signedAt ?? null,
+});
 
 async function fetchSignOff(jobId: string): Promise<JobSignOff> {
   const { data: job, error } = await supabase
@@ -63,12 +79,16 @@ interface NewSignature {
   signatureData: string;
 }
 
+/** Nobody who signs on somebody else's phone should have to watch it any longer. */
+const SIGNER_WAITS = 3000;
+
 export const useSignJob = (jobId: string) =>
   useMutation({
     mutationFn: (signature: NewSignature) =>
       performOrQueue({
         kind: 'job-signature',
         jobId,
+        longest: SIGNER_WAITS,
         payload: { jobId, ...signature, signedAt: new Date().toISOString() },
         ...(signature.role === 'technician'
           ? { labelKey: 'mobile.queueLabel.yourSignOff' }

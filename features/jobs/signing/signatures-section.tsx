@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { discardItem, retryItem } from '@/data/outbox';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import {
@@ -10,6 +11,7 @@ import {
   type Palette,
   ReadSection,
   Section,
+  SendingFileRow,
   spacing,
   type,
   useSubmit,
@@ -61,6 +63,7 @@ export function JobSignatures({ jobId, job, canWrite, palette }: JobSignaturesPr
           key={role}
           palette={palette}
           role={role}
+          ownName={ownName}
           signature={signatureOf(role)}
           onSign={canWrite ? () => sign(role) : undefined}
         />
@@ -84,17 +87,21 @@ export function JobSignatures({ jobId, job, canWrite, palette }: JobSignaturesPr
 interface SignatureSlotProps {
   palette: Palette;
   role: SignOffRole;
+  ownName: string | null | undefined;
   /** Absent as long as nobody knows. */
   signature: ReturnType<ReturnType<typeof useJobSignatures>['signatureOf']>;
   /** Absent for a member who may not collect it. */
   onSign: (() => void) | undefined;
 }
 
-function SignatureSlot({ palette, role, signature, onSign }: SignatureSlotProps) {
+function SignatureSlot({ palette, role, ownName, signature, onSign }: SignatureSlotProps) {
   const t = useT();
-  const { label, sign, signAgain } = TEXTS[role];
-  const { name, data, signedAt } = signature ?? {};
+  const { sign, signAgain, title } = TEXTS[role];
+  const { name, data, signedAt, refusal } = signature ?? {};
   const isSigned = Boolean(data && signedAt);
+  const isTaken = isSigned && !refusal;
+  const isColleagues = role === 'technician' && isSigned && name !== ownName;
+  const label = isColleagues ? 'jobs.signOff.technicianSignature' : TEXTS[role].label;
   const when = Number.isNaN(Date.parse(signedAt ?? '')) ? '' : formatDateTime(signedAt);
   return (
     <View style={{ gap: spacing.sm, paddingBottom: spacing.sm }}>
@@ -103,16 +110,25 @@ function SignatureSlot({ palette, role, signature, onSign }: SignatureSlotProps)
         {signature && (
           <Badge
             palette={palette}
-            tone={isSigned ? 'success' : 'neutral'}
-            label={t(isSigned ? 'safetyForms.editor.showWhenSigned' : 'documents.safetyForm.notSigned')}
+            tone={isTaken ? 'success' : 'neutral'}
+            label={t(isTaken ? 'safetyForms.editor.showWhenSigned' : 'documents.safetyForm.notSigned')}
           />
         )}
       </View>
       {isSigned && data && (
         <>
-          <SignaturePicture data={data} label={t(TEXTS[role].title)} />
+          <SignaturePicture data={data} label={t(isColleagues ? label : title)} />
           <Text style={[type.caption, { color: palette.mutedForeground }]}>{`${name ?? ''} · ${when}`}</Text>
         </>
+      )}
+      {refusal && (
+        <SendingFileRow
+          palette={palette}
+          status="failed"
+          error={refusal.error}
+          onTryAgain={() => void retryItem(refusal.id)}
+          onRemove={() => void discardItem(refusal.id)}
+        />
       )}
       {onSign && (
         <Button

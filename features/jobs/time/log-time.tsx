@@ -11,7 +11,7 @@ import {
   timesProblem,
   timesToSend,
 } from '@/features/planning/hand-entered-times';
-import type { TimeEntryType } from '@/features/planning/time-clock';
+import { type TimeEntryType, useOpenTimeEntry } from '@/features/planning/time-clock';
 import {
   Button,
   Card,
@@ -52,6 +52,7 @@ function TimeForm({ palette, jobId, zone }: LogTimeProps & { zone: string }) {
   const [times, setTimes] = useState<Times>(() => timesOfNow(zone));
   const [entryType, setEntryType] = useState<TimeEntryType>('work');
   const [memberId, setMemberId] = useState(MINE);
+  const { data: running } = useOpenTimeEntry(memberId === MINE ? undefined : memberId);
   const label = t('jobs.timeTracking.manualEntry.add');
   const add = useSubmit(useAddManualTime(jobId, zone), {
     label,
@@ -79,7 +80,7 @@ function TimeForm({ palette, jobId, zone }: LogTimeProps & { zone: string }) {
     );
   }
 
-  const problem = timesProblem(times, zone, []);
+  const problem = timesProblem(times, zone, running ? [{ ...running, clockOut: null }] : []);
   const whose = memberId === MINE ? {} : { teamMemberId: memberId };
   return (
     <Card palette={palette} title={label}>

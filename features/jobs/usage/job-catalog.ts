@@ -1,8 +1,9 @@
-import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
+import { LONGEST_ANSWER } from '@/data/read-all';
 import { useSession } from '@/data/session';
+import { findInCatalogue } from '@/features/stock/catalogue/catalogue-list';
 import { MINUTE_MS } from '@/rules';
+import { usePagedQuery } from '@/ui';
 
 /** Something that can be booked on a job. */
 export interface JobCatalogItem {
@@ -18,47 +19,15 @@ export interface JobCatalogItem {
   barcode: string | null;
 }
 
-/** The business's materials, products and services, each by name. */
-export function useJobCatalog() {
-  const businessId = useSession().membership?.businessId;
-  return useQuery({
-    queryKey: ['job-catalog', businessId],
-    queryFn: () => fetchJobCatalog(businessId ?? ''),
-    enabled: Boolean(businessId),
-    staleTime: 10 * MINUTE_MS,
-  });
-}
+type Kind = JobCatalogItem['kind'];
 
-async function fetchJobCatalog(businessId: string): Promise<JobCatalogItem[]> {
-  const [materials, products, services] = await Promise.all([
-    readAll(() =>
-      supabase
-        .from('materials')
-        .select('id, name, unit, unit_cost, quantity_on_hand, barcode')
-        .eq('business_id', businessId)
-        .order('name')
-        .order('id'),
-    ),
-    readAll(() =>
-      supabase
-        .from('products')
-        .select('id, name, cost_price, quantity_on_hand, barcode')
-        .eq('business_id', businessId)
-        .order('name')
-        .order('id'),
-    ),
-    readAll(() =>
-      supabase
-        .from('services')
-        .select('id, name, default_price')
-        .eq('business_id', businessId)
-        .eq('is_active', true)
-        .order('name')
-        .order('id'),
-    ),
-  ]);
-  return [
-    ...materials.map(
+/** The business's items of a kind with the text in their name or barcode, by name. */
+const ITEMS = {
+  material: (businessId: string, text: string) =>
+    findInCatalogue(
+      supabase.from('materials').select('id, name, unit, unit_cost, quantity_on_hand, barcode'),
+      { businessId, text, filter: 'all' },
+      ['name', 'barcode'],
       ({ id, name, unit, unit_cost, quantity_on_hand, barcode }): JobCatalogItem => ({
         id: `material:${id}`,
         kind: 'material',
@@ -69,7 +38,11 @@ async function fetchJobCatalog(businessId: string): Promise<JobCatalogItem[]> {
         barcode,
       }),
     ),
-    ...products.map(
+  product: (businessId: string, text: string) =>
+    findInCatalogue(
+      supabase.from('products').select('id, name, cost_price, quantity_on_hand, barcode'),
+      { businessId, text, filter: 'all' },
+      ['name', 'barcode'],
       ({ id, name, cost_price, quantity_on_hand, barcode }): JobCatalogItem => ({
         id: `product:${id}`,
         kind: 'product',
@@ -80,7 +53,11 @@ async function fetchJobCatalog(businessId: string): Promise<JobCatalogItem[]> {
         barcode,
       }),
     ),
-    ...services.map(
+  service: (businessId: string, text: string) =>
+    findInCatalogue(
+      supabase.from('services').select('id, name, default_price'),
+      { businessId, text, filter: 'active' },
+      ['name'],
       ({ id, name, default_price }): JobCatalogItem => ({
         id: `service:${id}`,
         kind: 'service',
@@ -91,18 +68,47 @@ async function fetchJobCatalog(businessId: string): Promise<JobCatalogItem[]> {
         barcode: null,
       }),
     ),
-  ];
+};
+
+function useItems(kind: Kind, text: string) {
+  const businessId = useSession().membership?.businessId;
+  return usePagedQuery({
+    queryKey: ['job-catalog', kind, businessId, text],
+    enabled: Boolean(businessId),
+    build: () => ITEMS[kind](businessId ?? '', text),
+    map: (items) => items,
+    staleTime: 10 * MINUTE_MS,
+  });
 }
 
-/** What a search finds, by name or barcode. */
-export function searchCatalog(items: readonly JobCatalogItem[], search: string): readonly JobCatalogItem[] {
-  const wanted = search.trim().toLowerCase();
-  if (wanted === '') return items;
-  return items.filter(({ name, barcode }) =>
-    [name, barcode].some((text) => text?.toLowerCase().includes(wanted)),
-  );
+/** What a search finds, page by page: materials, then products, then services. */
+export function useJobCatalog(search: string) {
+  const text = search.trim();
+  const kinds = [useItems('material', text), useItems('product', text), useItems('service', text)] as const;
+  // A kind is shown once all of the one before it is.
+  const goesOn = kinds.findIndex(({ data, exhausted }) => !data || !exhausted);
+  const last = kinds[goesOn] ?? kinds[2];
+  const items = kinds.slice(0, kinds.indexOf(last) + 1).flatMap((kind) => kind.items);
+  return {
+    ...last,
+    items,
+    isLoading: last.isLoading && items.length === 0,
+    refetch: () => Promise.all(kinds.map(({ refetch }) => refetch())),
+  };
 }
 
-/** The item on which a scanned code, in capitals, stands. */
-export const findByBarcode = (items: readonly JobCatalogItem[], code: string): JobCatalogItem | undefined =>
-  items.find(({ barcode }) => barcode?.toUpperCase() === code);
+/** Finds the first item on which a scanned code, in capitals, stands. */
+export function useItemByCode() {
+  const businessId = useSession().membership?.businessId ?? '';
+  return async (code: string): Promise<JobCatalogItem | undefined> => {
+    const goods = [ITEMS.material, ITEMS.product].map((find) =>
+      find(businessId, code).range(0, LONGEST_ANSWER - 1),
+    );
+    for (const { data, error } of await Promise.all(goods)) {
+      if (error) throw error;
+      const item = data?.find(({ barcode }) => barcode?.toUpperCase() === code);
+      if (item) return item;
+    }
+    return undefined;
+  };
+}

@@ -1,5 +1,6 @@
-import { useDeferredValue, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useSteadyRows } from '@/data/steady-rows';
 import { useT } from '@/data/translation';
 import { ScanButton } from '@/features/stock/scan-button';
 import { toCents } from '@/rules';
@@ -16,9 +17,10 @@ import {
   Touch,
   touch,
   type,
+  useDebouncedSearch,
   useSubmit,
 } from '@/ui';
-import { findByBarcode, type JobCatalogItem, searchCatalog, useJobCatalog } from './job-catalog';
+import { type JobCatalogItem, useItemByCode, useJobCatalog } from './job-catalog';
 import { useRecordUsage } from './job-usage';
 import { PlainNumberField, readPlainNumber } from './plain-number';
 
@@ -33,17 +35,24 @@ interface UsagePickerProps {
 export function UsagePicker({ palette, jobId, currency, onClose }: UsagePickerProps) {
   const t = useT();
   const { height } = useWindowDimensions();
-  const catalog = useJobCatalog();
-  const items = catalog.data ?? [];
   const [search, setSearch] = useState('');
+  const catalog = useJobCatalog(useDebouncedSearch(search));
+  const found = useSteadyRows(catalog);
   const [chosen, setChosen] = useState<JobCatalogItem>();
-  // Typing goes first; a long catalogue follows when there is time.
-  const found = searchCatalog(items, useDeferredValue(search));
+  const findByCode = useItemByCode();
+  const latest = useRef(search);
+  const look = (text: string) => {
+    latest.current = text;
+    setSearch(text);
+  };
 
-  function scan(code: string) {
-    const item = findByBarcode(items, code);
-    if (item) setChosen(item);
-    setSearch(item ? '' : code);
+  async function scan(code: string) {
+    // The search says what is wrong when the code can't be looked up.
+    look(code);
+    const item = await findByCode(code).catch(() => undefined);
+    if (!item || latest.current !== code) return;
+    setChosen(item);
+    look('');
   }
   return (
     <Sheet visible tall palette={palette} label={t('mobile.jobUsage.addItem')} onClose={onClose}>
@@ -53,7 +62,7 @@ export function UsagePicker({ palette, jobId, currency, onClose }: UsagePickerPr
             palette={palette}
             value={search}
             placeholder={t('mobile.jobUsage.searchPlaceholder')}
-            onChange={setSearch}
+            onChange={look}
             style={{ flex: 1 }}
           />
           <ScanButton palette={palette} onScan={scan} />
@@ -63,6 +72,7 @@ export function UsagePicker({ palette, jobId, currency, onClose }: UsagePickerPr
             palette={palette}
             data={found}
             extraData={chosen}
+            onEndReached={catalog.loadMore}
             keyExtractor={({ id }) => id}
             renderItem={({ item }) => (
               <CatalogRow

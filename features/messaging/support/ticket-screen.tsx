@@ -88,6 +88,10 @@ function Ticket({ palette, ticket }: TicketProps) {
         view={scrolling}
         start={
           <View style={styles.raised}>
+            {/* The header has one line for it. */}
+            <Text style={[type.heading, styles.subject, { color: palette.foreground }]}>
+              {ticket.subject}
+            </Text>
             <StatusBadge palette={palette} isOpen={ticket.isOpen} />
             <Text style={[type.caption, { color: palette.mutedForeground }]}>
               {inEnglish(`Raised ${raised}`, raised)}
@@ -151,5 +155,6 @@ function Answer({ palette, ticket, onSend }: AnswerProps) {
 }
 
 const styles = StyleSheet.create({
+  subject: { flexBasis: '100%' },
   raised: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
 });

@@ -78,6 +78,7 @@ function Cancellation({ palette, cancel }: { palette: Palette; cancel: Submit<st
         label={t('mobile.agreement.why')}
         placeholder={t('maintenancePlans.agreement.cancelReasonPlaceholder')}
         hint={t('mobile.agreement.keptOnRecord')}
+        autoFocus
         value={reason}
         onChangeText={setReason}
       />

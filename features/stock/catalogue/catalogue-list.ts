@@ -55,11 +55,11 @@ interface Rows<Row> {
 }
 
 /** The wanted rows of a table, in an order that lets none slip between two pages. */
-function find<Row>(
+export function findInCatalogue<Row, Item>(
   table: Rows<Row>,
   { businessId, text, filter }: Wanted,
   searched: [string, ...string[]],
-  toItem: (row: Row) => CatalogueListItem,
+  toItem: (row: Row) => Item,
 ) {
   let rows = table.eq('business_id', businessId);
   if (filter !== 'all') rows = rows.eq('is_active', filter === 'active');
@@ -80,7 +80,7 @@ const UNCOUNTED = { onHand: null, unit: null };
 
 const LISTS = {
   material: (wanted: Wanted) =>
-    find(
+    findInCatalogue(
       supabase.from('materials').select('id, name, sku, unit, retail_price, quantity_on_hand, is_active'),
       wanted,
       ['name', 'sku'],
@@ -95,7 +95,7 @@ const LISTS = {
       }),
     ),
   product: (wanted: Wanted) =>
-    find(
+    findInCatalogue(
       supabase.from('products').select('id, name, sku, unit_price, quantity_on_hand, is_active'),
       wanted,
       ['name', 'sku'],
@@ -110,7 +110,7 @@ const LISTS = {
       }),
     ),
   service: (wanted: Wanted) =>
-    find(
+    findInCatalogue(
       supabase.from('services').select('id, name, category, default_price, pricing_unit, is_active'),
       wanted,
       ['name'],
@@ -124,7 +124,7 @@ const LISTS = {
       }),
     ),
   supplier: (wanted: Wanted) =>
-    find(
+    findInCatalogue(
       supabase.from('suppliers').select('id, name, contact_name, phone, is_active'),
       wanted,
       ['name'],

@@ -16,11 +16,14 @@ interface PickControlsProps {
   source: string;
   /** Why the last quantity was not put aside. */
   problem: unknown;
+  /** Tells where the search begins. */
+  onSearchTop: (top: number) => void;
+  onScan: (code: string) => void;
 }
 
 /** Which way the stock goes, where it lies, and the search for it. */
 export function PickControls(props: PickControlsProps) {
-  const { palette, view, leaveFor, vanName, places, source, problem } = props;
+  const { palette, view, leaveFor, vanName, places, source, problem, onSearchTop, onScan } = props;
   const t = useT();
   const { isLoading } = view;
   const quiet = [type.caption, { color: palette.mutedForeground }];
@@ -50,7 +53,10 @@ export function PickControls(props: PickControlsProps) {
         options={places.map(({ id, name }) => ({ value: id, label: name }))}
         onChange={(id) => leaveFor(() => view.setPlaceId(id))}
       />
-      <View style={styles.find}>
+      <View
+        onLayout={({ nativeEvent }) => onSearchTop(nativeEvent.layout.y - spacing.sm)}
+        style={styles.find}
+      >
         <SearchBox
           palette={palette}
           value={view.typed}
@@ -62,7 +68,7 @@ export function PickControls(props: PickControlsProps) {
           palette={palette}
           label={t('vehicles.pick.scan')}
           text={t('mobile.jobUsage.scan')}
-          onScan={(code) => leaveFor(() => view.setTyped(code))}
+          onScan={onScan}
         />
       </View>
       <Text style={quiet}>{t('mobile.vanStock.tickHint')}</Text>

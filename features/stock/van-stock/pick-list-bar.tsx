@@ -29,8 +29,8 @@ interface PickListBarProps {
   isLoading: boolean;
   /** Something is on its way that may change the list. */
   waits: boolean;
-  /** Why the page in view is not the latest. */
-  problem: string | null;
+  /** Why the last quantity was not put aside, or why the page in view is not the latest. */
+  problem: unknown;
 }
 
 /** The member's list as a whole: empty it, or record it as moved. */
@@ -96,7 +96,7 @@ export function PickListBar(props: PickListBarProps) {
         },
       ]}
     >
-      <ErrorText palette={palette} message={problem} />
+      <ErrorText palette={palette} message={problem ? describeError(problem) : null} />
       <Text role="status" style={[type.label, { color: palette.foreground }]}>
         {summary}
       </Text>
@@ -105,7 +105,7 @@ export function PickListBar(props: PickListBarProps) {
       )}
       {held.length > 0 && (
         <>
-          {picked > 0 && (
+          {picked > 0 && inTheWay === 0 && (
             <Field
               palette={palette}
               label={t('mobile.vanStock.note')}

@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { useEffect, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type FlatListInstance, StyleSheet, Text, View } from 'react-native';
 import { readProblem } from '@/data/read-problem';
 import { inEnglish, useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
@@ -57,6 +57,11 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
   useEffect(() => {
     if (shown) writer.see(shown.scope, shown.page);
   }, [writer, shown]);
+  // A scanned row comes to stand below the search, where its tick is clear of the bar and the next scan in reach.
+  const rowsList = useRef<FlatListInstance>(null);
+  const [height, setHeight] = useState(0);
+  const [searchTop, setSearchTop] = useState(0);
+
   const inFront = useIsFocused();
   useEffect(() => {
     if (inFront) return () => writer.settle();
@@ -71,7 +76,10 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
   return (
     <KeyboardSpace style={{ backgroundColor: palette.background }}>
       <List
+        ref={rowsList}
         palette={palette}
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        contentContainerStyle={{ minHeight: height + searchTop }}
         style={{ flex: 1, opacity: isAnother && rows.length > 0 ? 0.6 : 1 }}
         data={rows}
         keyExtractor={(line) => rowKey(shown?.scope ?? scope, line)}
@@ -84,6 +92,11 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
             places={places}
             source={source}
             problem={list.problem}
+            onSearchTop={setSearchTop}
+            onScan={(code) => {
+              leaveFor(() => view.setTyped(code));
+              rowsList.current?.scrollToOffset({ offset: searchTop });
+            }}
           />
         }
         renderItem={({ item: line, index }) => {
@@ -145,7 +158,7 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
         }
         isLoading={isLoading}
         waits={list.unanswered > 0 || list.quantities.size > 0 || isAnother}
-        problem={read.data && problem ? describeError(problem) : null}
+        problem={list.problem ?? (read.data && problem)}
       />
     </KeyboardSpace>
   );

@@ -50,6 +50,7 @@ export function Fuel(props: VehicleSectionProps) {
       >
         <AmountField
           {...text('cost')}
+          autoFocus
           palette={palette}
           label={t('vehicles.fuel.cost')}
           placeholder="82.40"

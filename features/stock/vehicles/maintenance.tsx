@@ -57,6 +57,7 @@ export function Maintenance(props: VehicleSectionProps) {
       >
         <Field
           {...text('description')}
+          autoFocus
           palette={palette}
           label={t('equipment.whatWasDone')}
           placeholder={t('mobile.vehicle.servicePlaceholder')}

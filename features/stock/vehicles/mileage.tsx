@@ -35,6 +35,7 @@ export function Mileage(props: VehicleSectionProps) {
         <OdometerField
           palette={palette}
           placeholder={String(vehicle.currentMileage)}
+          autoFocus
           value={odometerReading}
           onChangeText={setReading}
           // Only a warning: the last reading may have been the wrong one.
