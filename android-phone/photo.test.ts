@@ -103,6 +103,21 @@ test('a second tap on the way to the documents asks for nothing more', async () 
   expect([/picking/, /other.pdf/].filter(app.isThere)).toEqual([]);
 });
 
+test('a paper that a full phone has thrown away is not waited for', async () => {
+  const { device, start } = await openJob();
+  const app = await start();
+  await app.find('Voice');
+  app.setOnline(false);
+  device.nextItems.push(item('plan.pdf', 'application/pdf'));
+  await app.tap('File');
+  await app.find('plan.pdf');
+  for (const path of device.files.keys()) if (path.endsWith('plan.pdf')) device.files.delete(path);
+  app.setOnline(true);
+  await app.find('The photo file is no longer on this phone.');
+  await app.tap('Remove');
+  await app.gone('plan.pdf');
+});
+
 test('a voice note that was stopped at once is none', async () => {
   const { start } = await openJob();
   const app = await start();

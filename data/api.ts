@@ -5,6 +5,8 @@ import { toFormData, type UploadForm, type UploadPart } from '@/platform/upload-
 import { ApiError, failure } from './api-error';
 import { renewRefusedSession, supabase } from './backend';
 import { WEB_ORIGIN } from './config';
+import { fileExists } from './file-store';
+import { keyedError } from './keyed-error';
 import { doubtRights } from './rights';
 import { owesSecondFactor } from './second-factor';
 import { storedSession } from './stored-session';
@@ -40,6 +42,11 @@ export async function apiUpload<Answer = unknown>(
   limit = REQUEST_LIMIT,
   options?: WriteOptions,
 ): Promise<Answer> {
+  for (const part of Object.values(form)) {
+    // The phone would tell of it as of a lost signal, and the file would wait for one for ever.
+    if (typeof part === 'object' && !(await fileExists(part.uri)))
+      throw keyedError('mobile.queue.photoGone', `No file at ${part.uri}`);
+  }
   const body = await toFormData(form);
   return send('POST', path, { body, headers: keyHeader(options), signal: options?.signal }, limit);
 }

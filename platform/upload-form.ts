@@ -47,7 +47,9 @@ function sendForm(url: string, form: FormData, { method = 'POST', headers, signa
       const answer = { status: sending.status, headers: { 'content-type': type } };
       resolve(new Response(sending.responseText || null, answer));
     };
-    sending.onerror = () => reject(new Error(`The upload failed: ${sending.responseText}`));
+    const fail = () => reject(new Error(`The upload failed: ${sending.responseText}`));
+    sending.onerror = fail;
+    sending.ontimeout = fail;
     sending.onabort = () => reject(new Error('The upload was given up'));
     signal?.addEventListener('abort', () => sending.abort());
     sending.send(form);
