@@ -80,7 +80,15 @@ test('a fill is logged from the yard and its receipt kept with the van', async (
   await expect(button(page, 'Log fuel')).toBeDisabled();
   await field(page, 'Cost').fill('82,4');
   await field(page, 'Odometer').fill('51000');
+  // It arrives, and the app ends before the answer is there.
+  const arrived = Promise.withResolvers<void>();
+  await page.route(`${sandbox.url}/api/mobile/vehicles/${van.id}/logs/fuel`, async (route) => {
+    await route.fetch();
+    arrived.resolve();
+  });
   await button(page, 'Log fuel').dblclick();
+  await arrived.promise;
+  await page.reload();
   await page.getByText('Fuel logged').click();
   await expect(page.getByText('£82.40')).toHaveCount(1);
   // In the log and as the van's own mileage.

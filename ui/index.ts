@@ -32,6 +32,7 @@ export * from './forms/select';
 export * from './forms/submit-footer';
 export * from './forms/switch-row';
 export { TickRow } from './forms/tick-row';
+export { useClosing } from './forms/use-closing';
 export { type Edits, useEdits } from './forms/use-edits';
 export { type Sender, type Submit, useSubmit } from './forms/use-submit';
 export { FullSheet } from './full-sheet';

@@ -13,19 +13,31 @@ import {
   TimeWheel,
   timeLabel,
   type,
+  useEdits,
   useSubmit,
 } from '@/ui';
 import { type NewTimeOff, useRequestTimeOff } from './time-off';
 
-const BLANK = { isPartDay: false, start: null as string | null, end: null as string | null, reason: '' };
+interface Days {
+  start: string | null;
+  end: string | null;
+}
+
+const NO_DAYS: Days = { start: null, end: null };
 const MORNING = { from: 9 * 60, until: 13 * 60 };
+const NOTHING_YET = {
+  isPartDay: false,
+  days: NO_DAYS,
+  /** Null for those of the last request. */
+  times: null as typeof MORNING | null,
+  reason: '',
+};
 
 /** Asks for days off, or for a part of one. What was picked stays when the form is closed. */
 export function TimeOffForm({ palette }: { palette: Palette }) {
   const t = useT();
   const [isOpen, setOpen] = useState(false);
-  const [wish, setWish] = useState({ ...BLANK, ...MORNING });
-  const change = (part: Partial<typeof wish>) => setWish((now) => ({ ...now, ...part }));
+  const [lastTimes, setLastTimes] = useState(MORNING);
   const label = t('team.requestTimeOff');
   const request = useSubmit(useRequestTimeOff(), {
     label,
@@ -34,15 +46,19 @@ export function TimeOffForm({ palette }: { palette: Palette }) {
       description: t('mobile.team.managerNotified'),
       variant: 'success',
     }),
-    leave: () => {
-      setOpen(false);
-      change(BLANK);
-    },
+    leave: () => setOpen(false),
   });
+  const { fields, edit, text } = useEdits(NOTHING_YET, request, { days: ({ start }) => start });
   if (!isOpen)
     return <Button variant="quiet" palette={palette} label={label} onPress={() => setOpen(true)} />;
 
-  const { isPartDay, start, end, from, until, reason } = wish;
+  const { isPartDay, days, times, reason } = fields;
+  const { start, end } = days;
+  const { from, until } = times ?? lastTimes;
+  const changeTimes = (changed: typeof MORNING) => {
+    setLastTimes(changed);
+    edit({ times: changed });
+  };
   const endsTooEarly = isPartDay && until <= from;
   const input: NewTimeOff | null =
     start && !endsTooEarly
@@ -64,23 +80,29 @@ export function TimeOffForm({ palette }: { palette: Palette }) {
           { value: 'part', label: t('mobile.team.partOfADay') },
         ]}
         onChange={(chosen) =>
-          change(chosen === 'part' ? { isPartDay: true, end: start } : { isPartDay: false })
+          edit(chosen === 'part' ? { isPartDay: true, days: { start, end: start } } : { isPartDay: false })
         }
       />
-      <DateRangePicker palette={palette} start={start} end={end} single={isPartDay} onChange={change} />
+      <DateRangePicker
+        palette={palette}
+        start={start}
+        end={end}
+        single={isPartDay}
+        onChange={(picked) => edit({ days: picked })}
+      />
       {isPartDay && (
         <>
           <TimeWheel
             palette={palette}
             label={t('team.startTime')}
             value={from}
-            onChange={(minutes) => minutes !== null && change({ from: minutes })}
+            onChange={(minutes) => minutes !== null && changeTimes({ from: minutes, until })}
           />
           <TimeWheel
             palette={palette}
             label={t('team.endTime')}
             value={until}
-            onChange={(minutes) => minutes !== null && change({ until: minutes })}
+            onChange={(minutes) => minutes !== null && changeTimes({ from, until: minutes })}
           />
           <ErrorText palette={palette} message={endsTooEarly ? t('mobile.team.endAfterStart') : null} />
           <Text style={[type.caption, { color: palette.mutedForeground }]}>
@@ -93,8 +115,7 @@ export function TimeOffForm({ palette }: { palette: Palette }) {
         label={t('team.reason')}
         placeholder={t('team.reasonPlaceholder')}
         multiline
-        value={reason}
-        onChangeText={(typed) => change({ reason: typed })}
+        {...text('reason')}
       />
       <SubmitFooter palette={palette} submit={request} input={input} onCancel={() => setOpen(false)} />
     </View>

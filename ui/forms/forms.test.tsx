@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { QueryClient, QueryClientProvider, useMutation, useQuery } from '@tanstack/react-query';
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { forgetDrafts } from '@/data/draft-store';
@@ -246,6 +246,28 @@ test('what was typed outlives the page, but not a colleague’s later change of 
   cleanup();
   open(answers({ name: 'Ada', phone: '1' }));
   expect(field('Name').value).toBe('Ada');
+});
+
+test('a form that comes back days later has lost only the day that is over', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-02T12:00') });
+  const empty = { title: '', day: null as string | null };
+  const openBooking = () =>
+    renderHook(() => useEdits(empty, { form: 'booking' }, { day: (day) => day }), { wrapper: App }).result;
+  const first = openBooking();
+  act(() => first.current.edit({ title: 'Boiler', day: '2027-03-03' }));
+  const later = ['2027-03-03T23:00', '2027-03-04T01:00'].map((now) => {
+    cleanup();
+    vi.setSystemTime(new Date(now));
+    return openBooking();
+  });
+  expect(later.map(({ current }) => current.fields)).toEqual([
+    { title: 'Boiler', day: '2027-03-03' },
+    { title: 'Boiler', day: null },
+  ]);
+  // Who picks it once more means it.
+  act(() => later[1]?.current.edit({ day: '2027-03-01' }));
+  expect(later[1]?.current.fields.day).toBe('2027-03-01');
+  vi.useRealTimers();
 });
 
 const looking = Promise.withResolvers<{ input: string; answer: string; isAll: boolean } | null>();

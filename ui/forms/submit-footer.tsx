@@ -2,7 +2,6 @@ import { useContext, useLayoutEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { answerWithin } from '@/data/answer-within';
 import { describeError } from '@/data/describe-error';
-import { useLeftDraft } from '@/data/drafts';
 import { useIsOnline } from '@/data/online';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
@@ -40,8 +39,6 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
   const latest = useContext(LatestRead);
   const [wasTried, setTried] = useState(false);
   const overLatest = useSubmitOverLatest(props);
-  // A form that can be kept in two ways has a place of its own for this.
-  const discard = useLeftDraft(other ? undefined : props.submit.form);
   const submit = replaces ? overLatest : props.submit;
   const send = {
     palette,
@@ -66,20 +63,8 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
       ) : (
         <Button {...send} {...(quiet && { variant: 'quiet', size: 'small' })} />
       )}
-      {discard && !submit.busy && (
-        <Button
-          variant="quiet"
-          palette={palette}
-          label={t('mobile.waiting.discard')}
-          onPress={() =>
-            confirmDestructive({
-              title: t('mobile.waiting.discardConfirm'),
-              confirmLabel: t('mobile.waiting.discard'),
-              onConfirm: discard,
-            })
-          }
-        />
-      )}
+      {/* A form that can be kept in two ways has a place of its own for this. */}
+      {!other && <DiscardButton palette={palette} submit={submit} />}
       {other && (
         <Button
           variant="quiet"
@@ -90,6 +75,31 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
         />
       )}
     </>
+  );
+}
+
+interface DiscardButtonProps {
+  palette: Palette;
+  submit: Pick<Submit<never>, 'discard' | 'busy'>;
+}
+
+/** For a form that has come back with what was left in it. */
+export function DiscardButton({ palette, submit: { discard, busy } }: DiscardButtonProps) {
+  const t = useT();
+  if (!discard || busy) return null;
+  return (
+    <Button
+      variant="quiet"
+      palette={palette}
+      label={t('mobile.waiting.discard')}
+      onPress={() =>
+        confirmDestructive({
+          title: t('mobile.waiting.discardConfirm'),
+          confirmLabel: t('mobile.waiting.discard'),
+          onConfirm: discard,
+        })
+      }
+    />
   );
 }
 

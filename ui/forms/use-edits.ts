@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { isSame } from '@/data/draft-store';
 import { useDraft } from '@/data/drafts';
 import { useIsSending } from '@/data/use-write';
+import { useToday } from '../dates/today';
 
 type TextName<Fields> = { [Name in keyof Fields]: Fields[Name] extends string ? Name : never }[keyof Fields];
 
@@ -12,6 +13,9 @@ export interface Edits<Fields> {
   /** What a text field needs to show its value and to change it. */
   text: (name: TextName<Fields>) => { value: string; onChangeText: (typed: string) => void };
 }
+
+/** For something to come: which day a field holds. */
+type DaysIn<Fields> = { [Name in keyof Fields]?: (value: Fields[Name]) => string | null };
 
 /** A field as the member has changed it, and what stood there before. */
 interface Edit<Fields> {
@@ -28,14 +32,21 @@ interface Edit<Fields> {
  *     const { fields, text, edit } = useEdits(fieldsOf(customer), save);
  *     <Field {...text('phone')} palette={palette} label={t('common.phone')} />
  */
-export function useEdits<Fields extends object>(stored: Fields, { form }: { form?: string }): Edits<Fields> {
+export function useEdits<Fields extends object>(
+  stored: Fields,
+  { form }: { form?: string },
+  days: DaysIn<Fields> = {},
+): Edits<Fields> {
   if (form === undefined) throw new Error('The write of this form has no name for it');
   const draft = useDraft<Edit<Fields>[]>({ record: form, initial: [] });
   const isSending = useIsSending(form);
+  const today = useToday();
   const [touched, setTouched] = useState<readonly (keyof Fields)[]>([]);
 
-  // Of what was left here the last time, that goes which a colleague has changed since.
-  const isOfUse = ({ name, over }: Edit<Fields>) => touched.includes(name) || isSame(over, stored[name]);
+  const hasPassed = ({ name, value }: Edit<Fields>) => (days[name]?.(value) ?? today) < today;
+  // Of what was left here the last time, that goes which a colleague has changed since, and a day that is over.
+  const isOfUse = (one: Edit<Fields>) =>
+    touched.includes(one.name) || (isSame(one.over, stored[one.name]) && !hasPassed(one));
   const edits = draft.value.filter(isOfUse);
 
   function edit(change: Partial<Fields>) {

@@ -80,7 +80,7 @@ function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
         ? { title: t('mobile.jobEdit.savedWithClash'), description: warning, variant: 'warning' }
         : { title: t('mobile.jobEdit.updated'), description: saved.title },
   });
-  const form = useEdits(fieldsOf(job, businessZone), save);
+  const form = useEdits(fieldsOf(job, businessZone), save, { slot: ({ day }) => day });
   const { title, slot, isArrivalWindow, propertyId } = form.fields;
 
   const input = toJobForm(form.fields, job.assignedIds, businessZone);

@@ -66,7 +66,7 @@ function BookingForm() {
       variant: 'success',
     }),
   });
-  const form = useEdits(NOTHING_YET, book);
+  const form = useEdits(NOTHING_YET, book, { slot: ({ day }) => day });
   const { customer, propertyId, slot, repeat } = form.fields;
 
   const sites = useCustomerProperties(customer?.id);

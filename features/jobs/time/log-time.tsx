@@ -22,6 +22,7 @@ import {
   Select,
   SubmitFooter,
   type,
+  useEdits,
   useSubmit,
 } from '@/ui';
 import { useAssignableMembers } from '../assignable-members';
@@ -44,22 +45,29 @@ export function LogTime({ palette, jobId }: LogTimeProps) {
 
 const MINE = '__mine__';
 
+interface Entry {
+  times: Times;
+  entryType: TimeEntryType;
+  memberId: string;
+}
+
+/** Nothing was chosen yet: the form shows the last entry, or the time of day. */
+const NOTHING: { entry: Entry | null } = { entry: null };
+
 /** What was chosen stays when the form is closed. */
 function TimeForm({ palette, jobId, zone }: LogTimeProps & { zone: string }) {
   const t = useT();
   const canManageTeam = useMay('team:manage');
   const [isOpen, setOpen] = useState(false);
-  const [times, setTimes] = useState<Times>(() => timesOfNow(zone));
-  const [entryType, setEntryType] = useState<TimeEntryType>('work');
-  const [memberId, setMemberId] = useState(MINE);
-  const { data: running } = useOpenTimeEntry(memberId === MINE ? undefined : memberId);
+  const [last, setLast] = useState<Entry>(() => ({
+    times: timesOfNow(zone),
+    entryType: 'work',
+    memberId: MINE,
+  }));
   const label = t('jobs.timeTracking.manualEntry.add');
   const add = useSubmit(useAddManualTime(jobId, zone), {
     label,
-    leave: () => {
-      setOpen(false);
-      setTimes((now) => ({ ...now, end: null }));
-    },
+    leave: () => setOpen(false),
     done: (_answer, { clockInLocal, clockOutLocal }) => {
       const [from, to] = [clockInLocal.slice(11), clockOutLocal?.slice(11)];
       return {
@@ -69,6 +77,10 @@ function TimeForm({ palette, jobId, zone }: LogTimeProps & { zone: string }) {
       };
     },
   });
+  const { fields, edit } = useEdits(NOTHING, add);
+  const { times, entryType, memberId } = fields.entry ?? last;
+  const change = (chosen: Partial<Entry>) => edit({ entry: { times, entryType, memberId, ...chosen } });
+  const { data: running } = useOpenTimeEntry(memberId === MINE ? undefined : memberId);
   if (!isOpen) {
     return (
       <Card palette={palette}>
@@ -80,11 +92,19 @@ function TimeForm({ palette, jobId, zone }: LogTimeProps & { zone: string }) {
     );
   }
 
+  const send: typeof add.send = (input) => {
+    // Also a time that nobody has touched stays as it was pressed.
+    change({});
+    setLast({ times: { ...times, end: null }, entryType, memberId });
+    add.send(input);
+  };
   const problem = timesProblem(times, zone, running ? [{ ...running, clockOut: null }] : []);
   const whose = memberId === MINE ? {} : { teamMemberId: memberId };
   return (
     <Card palette={palette} title={label}>
-      {canManageTeam && <Whose palette={palette} value={memberId} onChange={setMemberId} />}
+      {canManageTeam && (
+        <Whose palette={palette} value={memberId} onChange={(chosen) => change({ memberId: chosen })} />
+      )}
       <Segmented
         palette={palette}
         label={t('common.type')}
@@ -94,18 +114,18 @@ function TimeForm({ palette, jobId, zone }: LogTimeProps & { zone: string }) {
           { value: 'break', label: t('jobs.timeTracking.manualEntry.typeBreak') },
           { value: 'travel', label: t('jobs.timeTracking.manualEntry.typeTravel') },
         ]}
-        onChange={setEntryType}
+        onChange={(chosen) => change({ entryType: chosen })}
       />
       <TimesFields
         palette={palette}
         times={times}
         runsOn={t('jobs.timeTracking.inProgress')}
-        onChange={setTimes}
+        onChange={(chosen) => change({ times: chosen })}
       />
       <ErrorText palette={palette} message={problem && t(problem)} />
       <SubmitFooter
         palette={palette}
-        submit={add}
+        submit={{ ...add, send }}
         input={problem ? null : { ...whose, ...timesToSend(times), entryType }}
         onCancel={() => setOpen(false)}
       />

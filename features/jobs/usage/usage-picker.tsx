@@ -17,7 +17,9 @@ import {
   Touch,
   touch,
   type,
+  useClosing,
   useDebouncedSearch,
+  useEdits,
   useSubmit,
 } from '@/ui';
 import { type JobCatalogItem, useItemByCode, useJobCatalog } from './job-catalog';
@@ -31,6 +33,8 @@ interface UsagePickerProps {
   onClose: () => void;
 }
 
+const NOTHING: { item: JobCatalogItem | null; quantity: string } = { item: null, quantity: '1' };
+
 /** Books something of the catalogue, found by its name or by the code on its box. */
 export function UsagePicker({ palette, jobId, currency, onClose }: UsagePickerProps) {
   const t = useT();
@@ -38,12 +42,34 @@ export function UsagePicker({ palette, jobId, currency, onClose }: UsagePickerPr
   const [search, setSearch] = useState('');
   const catalog = useJobCatalog(useDebouncedSearch(search));
   const found = useSteadyRows(catalog);
-  const [chosen, setChosen] = useState<JobCatalogItem>();
   const findByCode = useItemByCode();
   const latest = useRef(search);
-  const look = (text: string) => {
-    latest.current = text;
-    setSearch(text);
+  const recording = useRecordUsage(jobId);
+  const { fields, edit, text } = useEdits(NOTHING, recording);
+  const { item: chosen } = fields;
+  const quantity = readPlainNumber(fields.quantity) ?? 0;
+  const record = useSubmit(recording, {
+    label: t('mobile.act.addName', { name: chosen?.name ?? '' }),
+    leave: onClose,
+    done(answer, used) {
+      const { name = '', unit } = [chosen, ...found].find((item) => item?.id === used.itemId) ?? {};
+      return answer?.warning
+        ? { title: t('mobile.jobUsage.checkStock'), description: answer.warning, variant: 'warning' }
+        : {
+            title: t('mobile.act.addedName', { name }),
+            description: unit
+              ? t('mobile.act.quantityUnit', { quantity: used.quantity, unit })
+              : String(used.quantity),
+            variant: 'success',
+          };
+    },
+  });
+  const close = useClosing(recording, onClose);
+  const howMany = t('warehouses.transfer.quantity');
+
+  const look = (words: string) => {
+    latest.current = words;
+    setSearch(words);
   };
 
   async function scan(code: string) {
@@ -51,11 +77,11 @@ export function UsagePicker({ palette, jobId, currency, onClose }: UsagePickerPr
     look(code);
     const item = await findByCode(code).catch(() => undefined);
     if (!item || latest.current !== code) return;
-    setChosen(item);
+    edit({ item });
     look('');
   }
   return (
-    <Sheet visible tall palette={palette} label={t('mobile.jobUsage.addItem')} onClose={onClose}>
+    <Sheet visible tall palette={palette} label={t('mobile.jobUsage.addItem')} onClose={close}>
       <View style={{ height, flexShrink: 1 }}>
         <View style={styles.header}>
           <SearchBox
@@ -80,7 +106,7 @@ export function UsagePicker({ palette, jobId, currency, onClose }: UsagePickerPr
                 item={item}
                 currency={currency}
                 selected={item.id === chosen?.id}
-                onPress={() => setChosen(item)}
+                onPress={() => edit({ item })}
               />
             )}
             ListEmptyComponent={
@@ -92,7 +118,22 @@ export function UsagePicker({ palette, jobId, currency, onClose }: UsagePickerPr
             }
           />
         </View>
-        {chosen && <HowMany palette={palette} jobId={jobId} item={chosen} onClose={onClose} />}
+        {/* The last step stays in reach of the thumb. What is typed stays when another item is chosen. */}
+        {chosen && (
+          <View style={styles.end}>
+            <PlainNumberField
+              {...text('quantity')}
+              palette={palette}
+              label={chosen.unit ? `${howMany} (${chosen.unit})` : howMany}
+              style={{ textAlign: 'right' }}
+            />
+            <SubmitFooter
+              palette={palette}
+              submit={record}
+              input={quantity > 0 ? { itemId: chosen.id, quantity } : null}
+            />
+          </View>
+        )}
       </View>
     </Sheet>
   );
@@ -144,52 +185,6 @@ function CatalogRow({ palette, item, currency, selected, onPress }: CatalogRowPr
         {formatCurrency(toCents(unitAmount), currency)}
       </Text>
     </Touch>
-  );
-}
-
-interface HowManyProps {
-  palette: Palette;
-  jobId: string;
-  item: JobCatalogItem;
-  onClose: () => void;
-}
-
-/** The last step stays in reach of the thumb. What is typed stays when another item is chosen. */
-function HowMany({ palette, jobId, item, onClose }: HowManyProps) {
-  const t = useT();
-  const { id, name, unit } = item;
-  const [typed, setTyped] = useState('1');
-  const quantity = readPlainNumber(typed) ?? 0;
-  const record = useSubmit(useRecordUsage(jobId), {
-    label: t('mobile.act.addName', { name }),
-    leave: onClose,
-    done: (answer, used) =>
-      answer?.warning
-        ? { title: t('mobile.jobUsage.checkStock'), description: answer.warning, variant: 'warning' }
-        : {
-            title: t('mobile.act.addedName', { name }),
-            description: unit
-              ? t('mobile.act.quantityUnit', { quantity: used.quantity, unit })
-              : String(used.quantity),
-            variant: 'success',
-          },
-  });
-  const label = t('warehouses.transfer.quantity');
-  return (
-    <View style={styles.end}>
-      <PlainNumberField
-        palette={palette}
-        label={unit ? `${label} (${unit})` : label}
-        style={{ textAlign: 'right' }}
-        value={typed}
-        onChangeText={setTyped}
-      />
-      <SubmitFooter
-        palette={palette}
-        submit={record}
-        input={quantity > 0 ? { itemId: id, quantity } : null}
-      />
-    </View>
   );
 }
 

@@ -74,7 +74,7 @@ function JobForm({ palette, message }: { palette: Palette; message: MailMessage 
           }
         : { title: t('jobs.createdSuccess'), variant: 'success' },
   });
-  const form = useEdits(guessFields(asked, mayAddCustomers, onFile), create);
+  const form = useEdits(guessFields(asked, mayAddCustomers, onFile), create, { start: ({ day }) => day });
   const { start, notify } = form.fields;
   return (
     <FormScreen

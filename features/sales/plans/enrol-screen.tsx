@@ -1,5 +1,4 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
 import { Text } from 'react-native';
 import { useBusinessTimezone } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
@@ -19,6 +18,7 @@ import {
   SwitchRow,
   TickRow,
   type,
+  useEdits,
   usePalette,
   useSubmit,
   useWayBack,
@@ -66,6 +66,14 @@ function Enrol({ customerId }: { customerId: string }) {
   );
 }
 
+const NOTHING_YET: Omit<Enrolment, 'startedOn'> & { startedOn: string | null } = {
+  planId: '',
+  /** Null for today, whenever that is. */
+  startedOn: null,
+  propertyId: null,
+  autoRenew: true,
+};
+
 interface EnrolFormProps {
   palette: Palette;
   customer: CustomerDetail;
@@ -75,18 +83,20 @@ interface EnrolFormProps {
 
 function EnrolForm({ palette, customer, plans }: EnrolFormProps) {
   const t = useT();
-  const [pickedId, setPickedId] = useState('');
-  const plan = plans.find(({ id }) => id === pickedId) ?? (plans.length === 1 ? plans[0] : undefined);
   const today = zonedToday(useBusinessTimezone());
-  const [form, setForm] = useState<Partial<Omit<Enrolment, 'planId'>>>({});
-  const { startedOn = today, propertyId = null, autoRenew = true } = form;
-  const edit = (change: typeof form) => setForm((earlier) => ({ ...earlier, ...change }));
-
+  const nameOf = (planId: string) => plans.find(({ id }) => id === planId)?.name ?? '';
   const save = useSubmit(useEnrolCustomer(customer.id), {
     label: t('mobile.newAgreement.addButton'),
     leave: useWayBack(`/customer/${customer.id}`),
-    done: () => ({ title: t('mobile.act.addedToName', { name: plan?.name ?? '' }), variant: 'success' }),
+    done: (_answer, { planId }) => ({
+      title: t('mobile.act.addedToName', { name: nameOf(planId) }),
+      variant: 'success',
+    }),
   });
+  const { fields, edit } = useEdits(NOTHING_YET, save, { startedOn: (day) => day });
+  const plan = plans.find(({ id }) => id === fields.planId) ?? (plans.length === 1 ? plans[0] : undefined);
+  const { propertyId, autoRenew } = fields;
+  const startedOn = fields.startedOn ?? today;
 
   if (plans.length === 0) {
     return (
@@ -118,7 +128,7 @@ function EnrolForm({ palette, customer, plans }: EnrolFormProps) {
             palette={palette}
             plan={offer}
             chosen={offer === plan}
-            onPress={() => setPickedId(offer.id)}
+            onPress={() => edit({ planId: offer.id })}
           />
         ))}
       </Card>

@@ -70,6 +70,7 @@ export const useUpdateCatalogueItem = (kind: CatalogueKind, id: string) =>
 export const useAdjustStock = (kind: CatalogueKind, id: string) =>
   useWrite({
     changes: 'stock',
+    form: `stock:${id}`,
     write: (stockDelta: number) =>
       apiPatch<{ quantityOnHand: number | null }>(pathOf(kind, id), { stockDelta }),
   });

@@ -1,11 +1,22 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 import { useT } from '@/data/translation';
-import { AmountField, Button, Card, describeError, ErrorText, type Palette, spacing, useSubmit } from '@/ui';
-import { useStockDoubt } from '../stock-doubt';
+import {
+  AmountField,
+  Button,
+  Card,
+  DiscardButton,
+  ErrorText,
+  type Palette,
+  spacing,
+  useEdits,
+  useSubmit,
+} from '@/ui';
+import { NO_DOUBT, useStockDoubt } from '../stock-doubt';
 import { numberIn } from '../typed-number';
 import { useAdjustStock, useCatalogueItem } from './catalogue-item';
 import type { CatalogueKind } from './kinds';
+
+const NOTHING = { quantity: '', ...NO_DOUBT };
 
 interface StockCardProps {
   palette: Palette;
@@ -16,11 +27,17 @@ interface StockCardProps {
 /** Stock that came in or went out without an order or a job. */
 export function StockCard({ palette, kind, id }: StockCardProps) {
   const t = useT();
-  const [typed, setTyped] = useState('');
   const adjust = useAdjustStock(kind, id);
-  const send = useSubmit(adjust, {
+  const form = useEdits(NOTHING, adjust);
+  const doubt = useStockDoubt({
+    read: useCatalogueItem(kind, id),
+    write: adjust,
+    form,
+    onHand: (item) => Number(item?.quantity_on_hand ?? 0),
+    say: (quantity) => t('mobile.catalogue.onHand', { quantity }),
+  });
+  const send = useSubmit(doubt.sender, {
     label: t('materials.form.stock'),
-    leave: () => setTyped(''),
     done: ({ quantityOnHand: quantity }, change) => ({
       title: t(change > 0 ? 'mobile.catalogue.stockAdded' : 'mobile.catalogue.stockRemoved'),
       description: quantity === null ? undefined : t('mobile.catalogue.onHand', { quantity }),
@@ -28,14 +45,7 @@ export function StockCard({ palette, kind, id }: StockCardProps) {
     }),
   });
 
-  const doubt = useStockDoubt({
-    read: useCatalogueItem(kind, id),
-    write: adjust,
-    onHand: (item) => Number(item?.quantity_on_hand ?? 0),
-    say: (quantity) => t('mobile.catalogue.onHand', { quantity }),
-  });
-
-  const quantity = numberIn(typed);
+  const quantity = numberIn(form.fields.quantity);
   const isBusy = send.busy || doubt.isLooking;
   const putInLabel = t('mobile.catalogue.putIn');
   const tookOutLabel = t('mobile.catalogue.tookOut');
@@ -47,16 +57,10 @@ export function StockCard({ palette, kind, id }: StockCardProps) {
         palette={palette}
         label={t('warehouses.transfer.quantity')}
         placeholder="0"
-        value={typed}
+        {...form.text('quantity')}
         editable={!send.busy}
-        onChangeText={setTyped}
       />
-      {send.problem && (
-        <ErrorText
-          palette={palette}
-          message={[describeError(send.problem), doubt.figure].filter(Boolean).join('\n')}
-        />
-      )}
+      <ErrorText palette={palette} message={doubt.problem} />
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm }}>
         <Button
           palette={palette}
@@ -77,6 +81,7 @@ export function StockCard({ palette, kind, id }: StockCardProps) {
           onPress={() => doubt.onceSure(putInLabel, () => send.send(quantity))}
         />
       </View>
+      <DiscardButton palette={palette} submit={send} />
     </Card>
   );
 }

@@ -37,7 +37,7 @@ test('the stock of a location is whole, in the order of a dictionary, and fresh 
     stock: useStockAtLocation(store?.id ?? '').data,
     moved: useStockAtLocation(van?.id ?? '').data,
     summaries: useStockSummaries().data,
-    move: useMoveStock(store?.id ?? '').mutateAsync,
+    move: useMoveStock(store?.id ?? '', 'any').mutateAsync,
   }));
   await vi.waitFor(() => expect(page.current.stock).toHaveLength(2101));
   const initials = page.current.stock?.map(({ name }) => name[0]).join('');

@@ -1,24 +1,27 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { inEnglish, useT } from '@/data/translation';
 import {
   AmountField,
   Button,
   Chips,
-  describeError,
+  DiscardButton,
   ErrorText,
   Field,
   type Palette,
   Sheet,
   spacing,
   type,
+  useClosing,
+  useEdits,
   useSubmit,
 } from '@/ui';
-import { useStockDoubt } from '../stock-doubt';
+import { NO_DOUBT, useStockDoubt } from '../stock-doubt';
 import { numberIn } from '../typed-number';
 import { type StockLine, useStockAtLocation } from './location-stock';
 import { useMoveStock, type Warehouse } from './warehouses';
+
+const NOTHING = { quantity: '', toWarehouseId: '', note: '', ...NO_DOUBT };
 
 interface MoveStockProps {
   palette: Palette;
@@ -40,14 +43,20 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
     lines.find(({ id }) => id === line.id)?.quantityOnHand ?? 0;
   const onHand = quantityIn(stock.data);
 
-  const [typed, setTyped] = useState('');
-  const [chosenId, setChosenId] = useState(destinations[0]?.id);
-  const [note, setNote] = useState('');
-  const toWarehouseId = destinations.find(({ id }) => id === chosenId)?.id;
-  const quantity = numberIn(typed);
+  const sayOnHand = (left: number) =>
+    unit
+      ? t('mobile.catalogue.onHandUnit', { quantity: left, unit })
+      : t('mobile.catalogue.onHand', { quantity: left });
 
-  const moving = useMoveStock(from);
-  const move = useSubmit(moving, {
+  const moving = useMoveStock(from, itemId);
+  const form = useEdits(NOTHING, moving);
+  const { text, edit, fields } = form;
+  const quantity = numberIn(fields.quantity);
+  const note = fields.note.trim();
+  const toWarehouseId = (destinations.find(({ id }) => id === fields.toWarehouseId) ?? destinations[0])?.id;
+  const close = useClosing(moving, onClose);
+  const doubt = useStockDoubt({ read: stock, write: moving, form, onHand: quantityIn, say: sayOnHand });
+  const move = useSubmit(doubt.sender, {
     label: t('mobile.warehouse.moveIt'),
     leave: onClose,
     done: (_answer, moved) => ({
@@ -58,14 +67,9 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
       variant: 'success',
     }),
   });
-  const sayOnHand = (left: number) =>
-    unit
-      ? t('mobile.catalogue.onHandUnit', { quantity: left, unit })
-      : t('mobile.catalogue.onHand', { quantity: left });
-  const doubt = useStockDoubt({ read: stock, write: moving, onHand: quantityIn, say: sayOnHand });
   const title = t('mobile.act.moveName', { name });
   return (
-    <Sheet visible palette={palette} label={title} onClose={onClose}>
+    <Sheet visible palette={palette} label={title} onClose={close}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
         <View>
           <Text style={[type.heading, { color: palette.foreground }]}>{title}</Text>
@@ -79,9 +83,8 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
           label={t('warehouses.transfer.quantity')}
           placeholder="0"
           hint={quantity > onHand ? t('mobile.warehouse.notThatMuch') : null}
-          value={typed}
+          {...text('quantity')}
           editable={!move.busy}
-          onChangeText={setTyped}
         />
         {destinations.length > 0 ? (
           <Chips
@@ -89,7 +92,7 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
             label={t('mobile.warehouse.whereTo')}
             options={destinations.map(({ id, name: place }) => ({ key: id, label: place }))}
             value={toWarehouseId ?? null}
-            onChange={setChosenId}
+            onChange={(id) => edit({ toWarehouseId: id })}
           />
         ) : (
           <Text style={[type.caption, { color: palette.mutedForeground }]}>
@@ -101,22 +104,16 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
           label={t('documents.note')}
           placeholder={t('mobile.warehouse.notePlaceholder')}
           autoCapitalize="sentences"
-          value={note}
-          onChangeText={setNote}
+          {...text('note')}
         />
-        {move.problem && (
-          <ErrorText
-            palette={palette}
-            message={[describeError(move.problem), doubt.figure].filter(Boolean).join('\n')}
-          />
-        )}
+        <ErrorText palette={palette} message={doubt.problem} />
         <View style={styles.buttons}>
           <Button
             palette={palette}
             variant="quiet"
             style={styles.button}
             label={t('common.cancel')}
-            onPress={onClose}
+            onPress={close}
           />
           <Button
             palette={palette}
@@ -133,18 +130,19 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
                   toWarehouseId,
                   quantity,
                   availableAtSource: onHand,
-                  ...(note.trim() !== '' && { note: note.trim() }),
+                  ...(note !== '' && { note }),
                 }),
               )
             }
           />
         </View>
+        <DiscardButton palette={palette} submit={move} />
         <Button
           palette={palette}
           variant="quiet"
           label={t('mobile.act.openName', { name })}
           onPress={() => {
-            onClose();
+            close();
             router.navigate(`/catalogue/${itemType}/${itemId}`);
           }}
         />

@@ -92,10 +92,11 @@ export interface StockMoveInput {
   note?: string;
 }
 
-/** Moves stock from the location to another. */
-export const useMoveStock = (id: string) =>
+/** Moves some of one item from the location to another. */
+export const useMoveStock = (id: string, itemId: string) =>
   useWrite({
     changes: 'warehouse',
+    form: `stock-move:${itemId}:${id}`,
     write: (move: StockMoveInput) => apiPost(`${pathOf(id)}/move`, move),
   });
 

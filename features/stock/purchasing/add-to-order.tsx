@@ -36,10 +36,12 @@ export function AddToOrder({ palette, onLines }: AddToOrderProps) {
     onLines((lines) => withMaterial(lines, material));
   };
   async function addScanned(code: string) {
-    // The search says what is wrong when the code can't be looked up.
+    // The search shows it at once, and says what is wrong when it can't be looked up.
+    setTyped(code);
     const material = await findByCode(code).catch(() => null);
-    if (material) add(material);
-    else setTyped(code);
+    if (!material) return;
+    setTyped((now) => (now === code ? '' : now));
+    onLines((lines) => withMaterial(lines, material));
   }
   return (
     <View style={{ gap: spacing.sm }}>

@@ -26,6 +26,7 @@ import { useWarehouses } from '../locations/warehouses';
 import { QuantityRow } from '../quantity-row';
 import { AddToOrder } from './add-to-order';
 import { newOrder, toOrderLines, useOrderDraft } from './order-draft';
+import { useIsFindingCode } from './orderable-materials';
 
 /** An order to a supplier, built from the catalogue, scanned codes and free text. */
 export function NewPurchaseOrderScreen() {
@@ -57,7 +58,9 @@ function NewOrder() {
       variant: sendError ? 'warning' : 'success',
     }),
   });
-  const input = newOrder(order);
+  // A box that was scanned belongs to this order, not to the next.
+  const isFindingCode = useIsFindingCode();
+  const input = isFindingCode ? null : newOrder(order);
   const quiet = [type.caption, { color: palette.mutedForeground }];
   const lastCost = (cost: string) =>
     inEnglish(

@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useIsMutating, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
@@ -30,20 +30,28 @@ export function useOrderableMaterials(search: string) {
   });
 }
 
+const SCAN = ['material-by-code'];
+
 /** Finds the one material with the scanned code; null when there is none, or when several carry it. */
 export function useMaterialByCode() {
   const businessId = useSession().membership?.businessId ?? '';
   const client = useQueryClient();
-  return async (code: string): Promise<OrderableMaterial | null> => {
-    const found = await client.fetchQuery({
-      queryKey: ['orderable-materials', businessId, code, 'code'],
-      queryFn: () => findMaterials(businessId, containing(code, 'barcode')),
-      retry: false,
-    });
-    const [material, second] = found.filter(({ barcode }) => normaliseBarcode(barcode) === code);
-    return material && !second ? material : null;
-  };
+  return useMutation({
+    mutationKey: SCAN,
+    async mutationFn(code: string): Promise<OrderableMaterial | null> {
+      const found = await client.fetchQuery({
+        queryKey: ['orderable-materials', businessId, code, 'code'],
+        queryFn: () => findMaterials(businessId, containing(code, 'barcode')),
+        retry: false,
+      });
+      const [material, second] = found.filter(({ barcode }) => normaliseBarcode(barcode) === code);
+      return material && !second ? material : null;
+    },
+  }).mutateAsync;
 }
+
+/** Whether a scanned code is being looked up, also since before the member left the page and came back. */
+export const useIsFindingCode = (): boolean => useIsMutating({ mutationKey: SCAN }) > 0;
 
 async function findMaterials(
   businessId: string,

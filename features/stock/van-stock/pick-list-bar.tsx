@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import type { Draft } from '@/data/drafts';
 import { inEnglish, useT } from '@/data/translation';
 import {
   Button,
@@ -23,6 +23,8 @@ interface PickListBarProps {
   palette: Palette;
   writer: PickWriter;
   scope: PickScope;
+  /** Goes on record with what is moved. */
+  note: Draft<string>;
   /** All that the member has put aside on this list, on whatever page it was seen. */
   held: readonly HeldLine[];
   isInView: (line: HeldLine) => boolean;
@@ -35,22 +37,22 @@ interface PickListBarProps {
 
 /** The member's list as a whole: empty it, or record it as moved. */
 export function PickListBar(props: PickListBarProps) {
-  const { palette, writer, scope, held, isInView, isLoading, waits, problem } = props;
+  const { palette, writer, scope, note, held, isInView, isLoading, waits, problem } = props;
   const t = useT();
   const bottom = useBottomInset();
   const { showToast } = useToast();
-  const [note, setNote] = useState('');
   const clearLabel = t('common.clear');
   const clear = useMutation({
     mutationFn: () => writer.clear(scope),
+    onSuccess: note.drop,
     onError: (error) => showToast({ title: clearLabel, description: describeError(error), variant: 'error' }),
   });
   const applyLabel = t(isLoading ? 'mobile.vanStock.loadTheVan' : 'mobile.vanStock.putItBack');
-  const apply = useSubmit(useMutation({ mutationFn: () => writer.apply(scope, note.trim() || null) }), {
+  const apply = useSubmit(useMutation({ mutationFn: () => writer.apply(scope, note.value.trim() || null) }), {
     label: applyLabel,
     couldNot: applyLabel,
     done: ({ applied }) => {
-      setNote('');
+      note.drop();
       const left = applied?.problems.length ?? 0;
       return {
         title: t('mobile.vanStock.movedCount', { count: applied?.moved ?? 0 }),
@@ -109,8 +111,8 @@ export function PickListBar(props: PickListBarProps) {
             <Field
               palette={palette}
               label={t('mobile.vanStock.note')}
-              value={note}
-              onChangeText={setNote}
+              value={note.value}
+              onChangeText={note.change}
               autoCapitalize="sentences"
             />
           )}

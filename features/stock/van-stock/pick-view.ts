@@ -4,10 +4,16 @@ import { PICK_PAGE_SIZE, type PickScope } from './pick-list';
 
 export type PickView = ReturnType<typeof usePickView>;
 
-/** What the member looks at: which way the stock goes, the other place, what they search for, and the page. */
-export function usePickView(vanId: string, firstPlaceId: string) {
-  const [direction, setDirection] = useState<'load' | 'return'>('load');
-  const [placeId, setPlaceId] = useState(firstPlaceId);
+/**
+ * What the member looks at: which way the stock goes, the other place, what they search for, and the page. It begins
+ * with the list that they have left unfinished.
+ */
+export function usePickView(vanId: string, firstPlaceId: string, left?: PickScope) {
+  const isReturn = left?.fromWarehouseId === vanId;
+  const [direction, setDirection] = useState<'load' | 'return'>(isReturn ? 'return' : 'load');
+  const [placeId, setPlaceId] = useState(
+    (isReturn ? left.toWarehouseId : left?.fromWarehouseId) ?? firstPlaceId,
+  );
   const [typed, setTyped] = useState('');
   const search = useDebouncedSearch(typed).trim();
 

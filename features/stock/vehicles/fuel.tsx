@@ -7,7 +7,7 @@ import { LogSection, type VehicleSectionProps } from './log-section';
 import { useAddVehicleLog } from './vehicle-logs';
 import { milesText } from './vehicle-look';
 
-const EMPTY = { cost: '', gallons: '', odometerReading: '' };
+const EMPTY = { cost: '', gallons: '', odometerReading: '', filledAt: '' };
 
 export function Fuel(props: VehicleSectionProps) {
   const { palette, vehicle } = props;
@@ -15,7 +15,7 @@ export function Fuel(props: VehicleSectionProps) {
   const log = useAddVehicleLog(vehicle.id, 'fuel');
   const currency = useCurrency();
   const { fields, text, edit } = useEdits(EMPTY, log);
-  const filled = useEntryDay();
+  const filled = useEntryDay(fields.filledAt, (filledAt) => edit({ filledAt }));
   const isClear =
     !isUnclearAmount(fields.cost) &&
     !isUnclearAmount(fields.gallons, { fine: true }) &&
@@ -41,12 +41,9 @@ export function Fuel(props: VehicleSectionProps) {
         palette={palette}
         write={log}
         label={t('vehicles.fuel.logFuel')}
-        entry={isClear ? { filledAt: filled.day, ...fields } : null}
+        entry={isClear ? { ...fields, filledAt: filled.day } : null}
         logged={t('mobile.vehicle.fuelLogged')}
-        onLogged={() => {
-          edit(EMPTY);
-          filled.setOpen(false);
-        }}
+        day={filled}
       >
         <AmountField
           {...text('cost')}

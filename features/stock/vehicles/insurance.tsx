@@ -34,7 +34,6 @@ export function Insurance(props: VehicleSectionProps) {
         label={t('vehicles.insurance.addPolicy')}
         entry={fields.provider.trim() && end ? fields : null}
         logged={t('mobile.vehicle.policyAdded')}
-        onLogged={() => edit(EMPTY)}
       >
         <Field
           {...text('provider')}

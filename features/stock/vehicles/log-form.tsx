@@ -5,15 +5,13 @@ import {
   Button,
   DayField,
   dayKey,
-  describeError,
-  ErrorText,
   Field,
   type FieldProps,
-  FormButtons,
   forExample,
   formatDay,
   type Palette,
   type Sender,
+  SubmitFooter,
   spacing,
   useSubmit,
 } from '@/ui';
@@ -28,24 +26,27 @@ interface LogFormProps<Entry> {
   entry: Entry | null;
   /** Says that it has arrived. */
   logged: string;
-  /** Empties the form. */
-  onLogged: () => void;
+  day?: EntryDayState;
   /** Its fields. They keep what was typed while the form is closed. */
   children: ReactNode;
 }
 
 /** A button that opens into a form, so that the log itself stays in sight. */
 export function LogForm<Entry>(props: LogFormProps<Entry>) {
-  const { palette, write, label, quiet = false, entry, logged, onLogged, children } = props;
+  const { palette, write, label, quiet = false, entry, logged, day, children } = props;
   const [isOpen, setOpen] = useState(false);
   const log = useSubmit(write, {
     label,
     leave: () => {
       setOpen(false);
-      onLogged();
+      day?.setOpen(false);
     },
     done: () => ({ title: logged, variant: 'success' }),
   });
+  const send = (complete: Entry) => {
+    day?.keep();
+    log.send(complete);
+  };
   if (!isOpen) {
     return (
       <Button
@@ -59,35 +60,40 @@ export function LogForm<Entry>(props: LogFormProps<Entry>) {
   return (
     <View style={{ gap: spacing.md }}>
       {children}
-      <ErrorText palette={palette} message={log.problem && describeError(log.problem)} />
-      <FormButtons
+      <SubmitFooter
         palette={palette}
-        label={label}
-        busy={log.busy}
-        disabled={entry === null}
-        onPress={() => entry && log.send(entry)}
+        submit={{ ...log, send }}
+        input={entry}
         onCancel={() => setOpen(false)}
       />
     </View>
   );
 }
 
-/** The day of an entry: today, until the member asks for another. */
-export function useEntryDay() {
-  const [day, setDay] = useState(() => dayKey(new Date()));
+/** The day of an entry: the last one's, or today, until the member picks another. */
+export function useEntryDay(picked: string, pick: (day: string) => void) {
+  const [last, setLast] = useState(() => dayKey(new Date()));
   const [isOpen, setOpen] = useState(false);
-  return { day, setDay, isOpen, setOpen };
+  const day = picked || last;
+  /** An entry that waits for another try is still of the day on which it was pressed. */
+  function keep() {
+    pick(day);
+    setLast(day);
+  }
+  return { day, pick, keep, isOpen, setOpen };
 }
 
-interface EntryDayProps extends ReturnType<typeof useEntryDay> {
+type EntryDayState = ReturnType<typeof useEntryDay>;
+
+interface EntryDayProps extends Omit<EntryDayState, 'keep'> {
   palette: Palette;
   label: 'mobile.vehicle.filledOnChange' | 'mobile.vehicle.readOnChange' | 'mobile.vehicle.doneOnChange';
 }
 
-export function EntryDay({ palette, label, day, setDay, isOpen, setOpen }: EntryDayProps) {
+export function EntryDay({ palette, label, day, pick, isOpen, setOpen }: EntryDayProps) {
   const t = useT();
   return isOpen ? (
-    <DayField palette={palette} value={day} onChange={setDay} />
+    <DayField palette={palette} value={day} onChange={pick} />
   ) : (
     <Button
       inline

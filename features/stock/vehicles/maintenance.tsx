@@ -16,7 +16,7 @@ import { EntryDay, LogForm, useEntryDay } from './log-form';
 import { LogSection, type VehicleSectionProps } from './log-section';
 import { useAddVehicleLog } from './vehicle-logs';
 
-const EMPTY = { description: '', cost: '', nextServiceDueDate: '' };
+const EMPTY = { description: '', cost: '', nextServiceDueDate: '', performedAt: '' };
 
 export function Maintenance(props: VehicleSectionProps) {
   const { palette, vehicle } = props;
@@ -24,7 +24,7 @@ export function Maintenance(props: VehicleSectionProps) {
   const log = useAddVehicleLog(vehicle.id, 'maintenance');
   const currency = useCurrency();
   const { fields, text, edit } = useEdits(EMPTY, log);
-  const done = useEntryDay();
+  const done = useEntryDay(fields.performedAt, (performedAt) => edit({ performedAt }));
   const isComplete = fields.description.trim() !== '' && !isUnclearAmount(fields.cost);
   const next = fields.nextServiceDueDate || null;
   return (
@@ -48,12 +48,9 @@ export function Maintenance(props: VehicleSectionProps) {
         palette={palette}
         write={log}
         label={t('vehicles.maintenance.logService')}
-        entry={isComplete ? { performedAt: done.day, ...fields } : null}
+        entry={isComplete ? { ...fields, performedAt: done.day } : null}
         logged={t('mobile.vehicle.serviceLogged')}
-        onLogged={() => {
-          edit(EMPTY);
-          done.setOpen(false);
-        }}
+        day={done}
       >
         <Field
           {...text('description')}

@@ -1,17 +1,19 @@
-import { useState } from 'react';
 import { useT } from '@/data/translation';
-import { formatDay } from '@/ui';
+import { formatDay, useEdits } from '@/ui';
 import { EntryDay, isReading, LogForm, OdometerField, useEntryDay } from './log-form';
 import { LogSection, type VehicleSectionProps } from './log-section';
 import { useAddVehicleLog } from './vehicle-logs';
 import { milesText } from './vehicle-look';
 
+const EMPTY = { odometerReading: '', loggedAt: '' };
+
 export function Mileage(props: VehicleSectionProps) {
   const { palette, vehicle } = props;
   const t = useT();
   const log = useAddVehicleLog(vehicle.id, 'mileage');
-  const [odometerReading, setReading] = useState('');
-  const read = useEntryDay();
+  const { fields, text, edit } = useEdits(EMPTY, log);
+  const { odometerReading } = fields;
+  const read = useEntryDay(fields.loggedAt, (loggedAt) => edit({ loggedAt }));
   const isComplete = isReading(odometerReading);
   const isTooLow = isComplete && Number(odometerReading) < vehicle.currentMileage;
   return (
@@ -27,17 +29,13 @@ export function Mileage(props: VehicleSectionProps) {
         label={t('vehicles.mileage.logMileage')}
         entry={isComplete ? { loggedAt: read.day, odometerReading } : null}
         logged={t('mobile.vehicle.mileageLogged')}
-        onLogged={() => {
-          setReading('');
-          read.setOpen(false);
-        }}
+        day={read}
       >
         <OdometerField
+          {...text('odometerReading')}
           palette={palette}
           placeholder={String(vehicle.currentMileage)}
           autoFocus
-          value={odometerReading}
-          onChangeText={setReading}
           // Only a warning: the last reading may have been the wrong one.
           error={isTooLow ? t('mobile.vehicle.mileageTooLow') : null}
         />
