@@ -203,11 +203,11 @@ const MADE: Record<string, ReturnType<typeof making>> = {
     basis: 'percent',
     value: 10,
   }),
-  checklist: making('job_checklists', () => useAttachChecklist(job.id, 'list'), {
+  checklist: making('job_checklists', () => useAttachChecklist(job.id, 'new-checklist'), {
     name: 'Loft',
     items: [{ id: 'a', label: 'Lagged', type: 'checkbox' }],
   }),
-  'safety form': making('job_safety_forms', () => useAttachSafetyForm(job.id, 'form'), {
+  'safety form': making('job_safety_forms', () => useAttachSafetyForm(job.id, 'new-safety'), {
     name: 'Gas',
     fields: [{ id: 'a', label: 'Tight', type: 'checkbox', required: false }],
   }),
@@ -258,7 +258,7 @@ const MADE: Record<string, ReturnType<typeof making>> = {
     body: 'On my way',
     channel: 'portal',
   }),
-  'e-mail': making('email_messages', () => useComposeEmail('mail'), {
+  'e-mail': making('email_messages', () => useComposeEmail('email'), {
     to: { customerId: customer.id },
     subject: 'Your boiler',
     body: 'It is here.',
@@ -279,7 +279,7 @@ const MADE: Record<string, ReturnType<typeof making>> = {
   }),
   'service entry': making('equipment_service_log', () => useAddServiceLogEntry(boiler.id), 'Cleaned'),
   location: making('warehouses', useCreateWarehouse, { name: 'Yard', vehicleIds: [] }),
-  order: making('purchase_orders', () => useCreatePurchaseOrder('order'), {
+  order: making('purchase_orders', () => useCreatePurchaseOrder('new-purchase-order'), {
     supplierId: supplier.id,
     lineItems: [{ materialId: pipe.id, description: 'Pipe', quantity: 2, unitCost: 3 }],
     send: false,

@@ -1,12 +1,6 @@
 import { useSyncExternalStore } from 'react';
-import {
-  type OutboxItem,
-  outboxNeedsSignIn,
-  outboxSnapshot,
-  pendingCount,
-  stalledCount,
-  subscribeToOutbox,
-} from '@/data/outbox';
+import { outboxNeedsSignIn, subscribeToOutbox } from '@/data/outbox';
+import { useUnsentCount } from '@/data/unsent';
 import type { MessageKey, Translator } from '@/i18n';
 import { MINUTE_MS } from '@/rules';
 import { formatDate } from '@/ui';
@@ -20,62 +14,9 @@ export interface OutboxSummary {
   needsSignIn: boolean;
 }
 
-const CALM = 300;
-
-/** A long outbox changes with every request: nobody can read that fast, and the page has better things to do. */
-function subscribeCalmly(listener: () => void): () => void {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  let hasNews = false;
-  function tell() {
-    hasNews = false;
-    timer = setTimeout(() => {
-      timer = undefined;
-      if (hasNews) tell();
-    }, CALM);
-    listener();
-  }
-  const stop = subscribeToOutbox(() => {
-    if (timer === undefined) tell();
-    else hasNews = true;
-  });
-  return () => {
-    stop();
-    clearTimeout(timer);
-  };
-}
-
-const useOutboxValue = <Value>(read: () => Value): Value => useSyncExternalStore(subscribeCalmly, read, read);
-
-/** The member's writes that have not been sent, oldest first. */
-export const useOutbox = (): readonly OutboxItem[] => useOutboxValue(outboxSnapshot);
-
-export const useOutboxSummary = (): OutboxSummary => ({
-  waiting: useOutboxValue(pendingCount),
-  stalled: useOutboxValue(stalledCount),
-  needsSignIn: useOutboxValue(outboxNeedsSignIn),
-});
-
-const STATUS_KEYS: Record<OutboxItem['status'], MessageKey> = {
-  queued: 'mobile.waiting.waitingForSignal',
-  sending: 'campaigns.sending',
-  'not-allowed': 'mobile.queueStatus.notAllowed',
-  superseded: 'mobile.queueStatus.superseded',
-  rejected: 'mobile.queueStatus.rejected',
-  'needs-review': 'mobile.queueStatus.needsReview',
-};
-
-export const statusKey = ({ status }: Pick<OutboxItem, 'status'>): MessageKey => STATUS_KEYS[status];
-
-export const describeItem = (
-  { labelKey, labelValues, label = '' }: Pick<OutboxItem, 'labelKey' | 'labelValues' | 'label'>,
-  t: Translator,
-): string => (labelKey ? t(labelKey, labelValues) : label);
-
-/** What the member has written, where the title may show only its beginning. */
-export function writtenText({ payload }: Pick<OutboxItem, 'payload'>): string {
-  if ('body' in payload) return payload.body;
-  if ('patch' in payload) return String(payload.patch.inputValue ?? '');
-  return ('caption' in payload && payload.caption) || '';
+export function useOutboxSummary(): OutboxSummary {
+  const { waiting, stopped: stalled } = useUnsentCount();
+  return { waiting, stalled, needsSignIn: useSyncExternalStore(subscribeToOutbox, outboxNeedsSignIn) };
 }
 
 /** How long ago a write was queued; the day once that is a day or more. */

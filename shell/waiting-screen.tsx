@@ -1,7 +1,8 @@
 import { Stack, useRouter } from 'expo-router';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { discardItem, drainNow, isWaiting, type OutboxItem, retryItem } from '@/data/outbox';
 import { useT } from '@/data/translation';
+import { sendWaiting, type Unsent, useUnsent } from '@/data/unsent';
+import type { Translator } from '@/i18n';
 import {
   Badge,
   Button,
@@ -16,18 +17,18 @@ import {
   type,
   usePalette,
 } from '@/ui';
-import { ageOf, describeItem, statusKey, useOutbox, writtenText } from './outbox-summary';
+import { ageOf } from './outbox-summary';
 
-/** Everything that the member has recorded and that the office has not received yet. */
+/** Everything that the member has recorded and that the office has not received yet, or may not have. */
 export function WaitingScreen() {
   const palette = usePalette();
   const t = useT();
   const router = useRouter();
-  const items = useOutbox();
-  const waiting = items.filter(isWaiting);
-  const stalled = items.filter((item) => !isWaiting(item));
+  const items = useUnsent();
+  const waiting = items.filter(({ state }) => state === 'waiting');
+  const stalled = items.filter(({ state }) => state !== 'waiting');
 
-  const opening = ({ jobId }: OutboxItem) => (jobId ? () => router.navigate(`/job/${jobId}`) : undefined);
+  const opening = ({ page }: Unsent) => page && (() => router.navigate(page));
 
   return (
     <Screen palette={palette} scroll centred={items.length === 0}>
@@ -65,10 +66,10 @@ export function WaitingScreen() {
               <ListRow
                 last
                 palette={palette}
-                title={describeItem(item, t)}
+                title={nameOf(item, t)}
                 subtitle={t('mobile.waiting.statusQueued', {
-                  status: t(statusKey(item)),
-                  when: ageOf(item.queuedAt, t),
+                  status: t(item.statusKey),
+                  when: ageOf(item.since, t),
                 })}
                 onPress={opening(item)}
               />
@@ -81,7 +82,7 @@ export function WaitingScreen() {
             palette={palette}
             label={t('mobile.waiting.tryNow')}
             style={{ margin: spacing.lg }}
-            onPress={() => void drainNow()}
+            onPress={sendWaiting}
           />
         </Card>
       )}
@@ -89,27 +90,33 @@ export function WaitingScreen() {
   );
 }
 
+const nameOf = ({ labelKey, labelValues, label, about }: Unsent, t: Translator): string =>
+  [labelKey ? t(labelKey, labelValues) : label, about].filter(Boolean).join(' · ');
+
+const isOfJob = ({ page }: Unsent) => String(page).startsWith('/job/');
+
 interface StalledRowProps {
-  item: OutboxItem;
+  item: Unsent;
   palette: Palette;
   /** The last row has no line under it. */
   last: boolean;
-  /** Opens the item's job, if it has one. */
+  /** Opens the page that it belongs to, if there is one. */
   onOpen?: () => void;
 }
 
 function StalledRow({ item, palette, last, onOpen }: StalledRowProps) {
   const t = useT();
-  const what = describeItem(item, t);
+  const what = nameOf(item, t);
+  const { sendAgain, discard } = item;
   const quiet = [type.caption, { color: palette.mutedForeground }];
 
-  const discard = () =>
+  const askToDiscard = (go: () => Promise<void>) =>
     confirmDestructive({
       title: t('mobile.waiting.discardConfirm'),
       message: t('mobile.waiting.discardBody', { what }),
       cancelLabel: t('maintenancePlans.agreement.keepIt'),
       confirmLabel: t('mobile.waiting.discard'),
-      onConfirm: () => void discardItem(item.id).catch(logFailure),
+      onConfirm: () => void go().catch(logFailure),
     });
 
   return (
@@ -127,22 +134,22 @@ function StalledRow({ item, palette, last, onOpen }: StalledRowProps) {
         <Text style={[type.heading, { flex: 1, color: palette.foreground }]}>{what}</Text>
         <Badge
           palette={palette}
-          label={t(statusKey(item))}
-          tone={item.status === 'needs-review' ? 'warning' : 'danger'}
+          label={t(item.statusKey)}
+          tone={item.state === 'may have arrived' ? 'warning' : 'danger'}
         />
       </View>
       {item.error && <Text style={quiet}>{item.error}</Text>}
       <Written palette={palette} item={item} />
-      <Text style={quiet}>{t('mobile.waiting.queuedWhen', { when: ageOf(item.queuedAt, t) })}</Text>
+      <Text style={quiet}>{t('mobile.waiting.queuedWhen', { when: ageOf(item.since, t) })}</Text>
       <View style={{ flexDirection: 'row', justifyContent: 'flex-end', gap: spacing.sm }}>
-        {item.status !== 'not-allowed' && (
+        {sendAgain && (
           <Button
             variant="quiet"
             size="small"
             palette={palette}
             label={t('mobile.waiting.sendAgain')}
             style={styles.choice}
-            onPress={() => void retryItem(item.id).catch(logFailure)}
+            onPress={() => void sendAgain().catch(logFailure)}
           />
         )}
         {onOpen && (
@@ -150,26 +157,28 @@ function StalledRow({ item, palette, last, onOpen }: StalledRowProps) {
             variant="quiet"
             size="small"
             palette={palette}
-            label={t('dashboard.clockWidget.openJob')}
+            label={t(isOfJob(item) ? 'dashboard.clockWidget.openJob' : 'mobile.mediaViewer.openIt')}
             style={styles.choice}
             onPress={onOpen}
           />
         )}
-        <Button
-          variant="danger"
-          size="small"
-          palette={palette}
-          label={t('mobile.waiting.discard')}
-          style={styles.choice}
-          onPress={discard}
-        />
+        {discard && (
+          <Button
+            variant="danger"
+            size="small"
+            palette={palette}
+            label={t('mobile.waiting.discard')}
+            style={styles.choice}
+            onPress={() => askToDiscard(discard)}
+          />
+        )}
       </View>
     </View>
   );
 }
 
 interface WrittenProps {
-  item: OutboxItem;
+  item: Unsent;
   palette: Palette;
   style?: StyleProp<ViewStyle>;
 }
@@ -177,11 +186,11 @@ interface WrittenProps {
 /** The text of a write, to be read whole and taken elsewhere. */
 function Written({ item, palette, style }: WrittenProps) {
   const t = useT();
-  const text = writtenText(item);
+  const { text = '' } = item;
   if (text.trim() === '') return null;
   return (
     <View style={[{ gap: spacing.sm }, style]}>
-      {!describeItem(item, t).includes(text) && (
+      {!nameOf(item, t).includes(text) && (
         <Text selectable style={[type.body, { color: palette.foreground }]}>
           {text}
         </Text>

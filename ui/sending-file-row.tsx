@@ -30,16 +30,17 @@ interface SendingFileRowProps {
   palette: Palette;
   /** Absent where the file itself is shown above. */
   name?: string;
-  status: 'waiting' | 'sending' | 'failed';
-  /** Why it failed. */
+  status: SendingFile['status'];
+  /** Why it has not arrived. */
   error?: string;
   onTryAgain: () => void;
   onRemove: () => void;
 }
 
-/** A file on its way to the service. One that failed stays, with what can be done about it. */
+/** A file on its way to the service. One that has not arrived stays, with what can be done about it. */
 export function SendingFileRow({ palette, name, status, error, onTryAgain, onRemove }: SendingFileRowProps) {
   const t = useT();
+  const isStuck = error !== undefined && status !== 'sending';
   const action = (label: string, onPress: () => void) => (
     <Button variant="quiet" size="small" palette={palette} label={label} onPress={onPress} />
   );
@@ -52,19 +53,19 @@ export function SendingFileRow({ palette, name, status, error, onTryAgain, onRem
             flexDirection: 'row',
             alignItems: 'center',
             gap: spacing.sm,
-            minHeight: status === 'failed' ? 0 : touch.min,
+            minHeight: isStuck ? 0 : touch.min,
           }}
         >
           <Text numberOfLines={2} style={[type.body, { flex: 1, color: palette.foreground }]}>
             {name}
           </Text>
           {status === 'sending' && <ActivityIndicator color={palette.mutedForeground} />}
-          {status === 'waiting' && action(t('common.remove'), onRemove)}
+          {status === 'waiting' && !isStuck && action(t('common.remove'), onRemove)}
         </View>
       )}
-      {status === 'failed' && (
+      {isStuck && (
         <>
-          <ErrorText palette={palette} message={error ?? t('mobile.errors.somethingWentWrong')} />
+          <ErrorText palette={palette} message={error} />
           <View style={{ flexDirection: 'row', gap: touch.gap }}>
             {action(t('common.errorPage.retry'), onTryAgain)}
             {action(t('common.remove'), onRemove)}

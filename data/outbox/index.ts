@@ -28,11 +28,8 @@ export {
   loadOutbox,
   type OutboxOwner,
   outboxSnapshot,
-  pendingCount,
   refreshAfterWrite,
-  stalledCount,
   stayOfOwner,
   subscribeToOutbox,
-  unsentCount,
 } from './store';
 export { countUnsent, useRefused, useSentLate, useUnsent } from './unsent';

@@ -171,7 +171,3 @@ export function outboxSnapshot(): Items {
 
 /** How much the user's signing out would delete. */
 export const countLeftBy = (userId: string): number => items.filter(isLeftBy(userId)).length;
-
-export const unsentCount = (): number => items.filter(isVisible).length;
-export const pendingCount = (): number => items.filter((item) => isVisible(item) && isWaiting(item)).length;
-export const stalledCount = (): number => unsentCount() - pendingCount();

@@ -113,7 +113,7 @@ function MoneyCards({ palette, invoice, unsettled }: MoneyCardsProps) {
   return (
     <>
       {outstanding > 0 && hasReader && <CardReaderPayment {...common} quiet={isDraft} />}
-      {outstanding > 0 && <TakePayment {...common} quiet={isDraft || hasReader} />}
+      <TakePayment {...common} quiet={isDraft || hasReader} />
       <WriteOff {...common} />
     </>
   );

@@ -178,7 +178,7 @@ export const useDeleteInvoice = (id: string) =>
   useWrite({ write: () => apiDelete(pathOf(id)), changes: 'invoice', id, isEnd: true });
 
 interface LedgerWrite<Input> {
-  place: string;
+  place: 'payment' | 'refund' | 'credit-note';
   write: (input: Input) => Promise<unknown>;
   /** The columns by which the new entry is known. */
   entry: (input: Input) => Record<string, string | number>;

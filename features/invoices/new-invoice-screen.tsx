@@ -21,7 +21,9 @@ type Params = { jobId?: string; customerId?: string; customerName?: string };
 export function NewInvoiceScreen() {
   const t = useT();
   const { jobId, customerId, customerName } = useLocalSearchParams<Params>();
-  const customer = customerId && customerName ? { id: customerId, fullName: customerName } : null;
+  const customer = customerId
+    ? { id: customerId, fullName: customerName ?? t('common.lookup.kinds.customer') }
+    : null;
   return (
     <PermittedScreen
       title={t('invoices.newInvoice')}
@@ -103,7 +105,7 @@ const WORDS = {
 function InvoiceForm({ palette, tax, customer, job }: InvoiceFormProps) {
   const router = useRouter();
   const jobId = job?.id ?? null;
-  const record = `new-invoice:${jobId ?? customer?.id ?? ''}`;
+  const record = jobId ? (`job-invoice:${jobId}` as const) : (`new-invoice:${customer?.id ?? ''}` as const);
   const draft = useDocumentDraft(record, { customer, items: job?.used.map(toItem) });
   return (
     <DocumentForm

@@ -31,7 +31,7 @@ interface TakePaymentProps extends MoneyCardProps {
   quiet: boolean;
 }
 
-/** For money that came in past the card reader. */
+/** For money that came in past the card reader. Nothing shows once all is paid, but the last try is looked for. */
 export function TakePayment(props: TakePaymentProps) {
   const { palette, invoiceId, outstanding, currency, disabled, quiet } = props;
   const t = useT();
@@ -53,6 +53,7 @@ export function TakePayment(props: TakePaymentProps) {
     }),
   });
 
+  if (outstanding <= 0) return null;
   if (!isOpen) {
     return (
       <Button

@@ -10,7 +10,7 @@ const { sandbox, signIn } = await startApp();
 const { useAddJobNote, useDeleteJobNote, useJobNotes } = await import('./notes/job-notes');
 const { useChangeStage } = await import('./stages/stage-change');
 const { useJobDetail } = await import('./job-detail');
-const { useAddJobPhotos } = await import('./photos/refused-photos');
+const { useAddJobPhotos } = await import('./photos/photos');
 const { clearOutbox, outboxSnapshot, retryItem } = await import('@/data/outbox');
 const { useSession } = await import('@/data/session');
 
@@ -155,8 +155,8 @@ test('a note that waits is listed by its beginning; one that is too long is refu
 test('a photo that is under way when its member signs out is not kept for their next visit', async () => {
   const { member, job } = await openJob();
   const uri = 'data:image/gif;base64,R0lGODlh';
-  const adding = job.current.photos.add({ uri, name: 'a.gif', mimeType: 'image/gif', stage: 'before' });
+  const adding = job.current.photos.add({ uri, name: 'a.gif', mimeType: 'image/gif' }, 'before');
   await clearOutbox(member.userId);
   await adding;
-  expect(job.current.photos.refused).toEqual([]);
+  expect(job.current.photos.refused.files).toEqual([]);
 });

@@ -51,7 +51,15 @@ const FILE_SIGNATURES: readonly (readonly [RegExp, string])[] = [
 ];
 const SIGNATURE_BYTES = 16;
 
-async function sniffType(file: Blob): Promise<string | undefined> {
+/** What is read of a file to judge it: on a phone it is no `Blob`. */
+interface Upload extends Pick<Blob, 'size' | 'type'> {
+  slice(start: number, end: number): Pick<Blob, 'arrayBuffer'>;
+}
+
+const isUpload = (value: unknown): value is Upload =>
+  typeof value === 'object' && value !== null && 'size' in value && 'slice' in value;
+
+async function sniffType(file: Upload): Promise<string | undefined> {
   const bytes = new Uint8Array(await file.slice(0, SIGNATURE_BYTES).arrayBuffer());
   const text = String.fromCharCode(...bytes);
   return FILE_SIGNATURES.find(([signature]) => signature.test(text))?.[1];
@@ -70,7 +78,7 @@ interface UploadKind {
 const validateUpload =
   ({ types, maxBytes, trustsDeclaredType }: UploadKind) =>
   async (upload: unknown): Promise<UploadCheck> => {
-    if (!(upload instanceof Blob) || upload.size === 0) {
+    if (!isUpload(upload) || upload.size === 0) {
       return { ok: false, error: message('errors.upload.chooseAFile') };
     }
     if (upload.size > maxBytes) {

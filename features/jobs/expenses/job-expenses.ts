@@ -69,17 +69,19 @@ async function findExpenses(content: Record<string, string | number>): Promise<s
 }
 
 /** Sends expenses with the photos of their receipts, which are slow. */
-export const useExpensesWithReceipts = (jobId: string) =>
-  useFileSending({
+export function useExpensesWithReceipts(jobId: string) {
+  const ownId = useSession().session?.user.id ?? '';
+  return useFileSending({
     record: `job-expenses:${jobId}`,
     path: pathOf(jobId),
     part: 'receipt',
     refresh: touchedBy('job-expense', jobId),
     makes: (_receipt, { description = '', amount }) => ({
       table: 'job_expenses',
-      match: { job_id: jobId, description, amount: Number(amount) },
+      match: { job_id: jobId, incurred_by: ownId, description, amount: Number(amount) },
     }),
   });
+}
 
 /** Takes the expense off the job. */
 export const useDeleteJobExpense = (jobId: string) =>

@@ -17,7 +17,7 @@ interface PhotoFieldProps extends SafetyFieldProps {
 export function PhotoField({ palette, jobId, formId, field, label, disabled, url }: PhotoFieldProps) {
   const t = useT();
   const { showToast } = useToast();
-  const sending = useAnswerSafetyFormPhoto(jobId, formId, field.id);
+  const sending = useAnswerSafetyFormPhoto(jobId, formId, field);
   const path = field.photoStoragePath;
 
   const camera = useCamera({
@@ -27,9 +27,10 @@ export function PhotoField({ palette, jobId, formId, field, label, disabled, url
   });
 
   async function answer(photo: PickedFile) {
-    // The question has one photo: this one takes the place of those that could not be sent.
-    for (const { id, status } of sending.files) if (status === 'failed') sending.drop(id);
-    if (await sending.send(photo)) showToast({ title: t('mobile.safety.photoSaved'), variant: 'success' });
+    const hasArrived = sending.send(photo);
+    // The question has one photo: this one takes the place of those that are not on their way.
+    for (const { id, status } of sending.files) if (status !== 'sending') sending.drop(id);
+    if (await hasArrived) showToast({ title: t('mobile.safety.photoSaved'), variant: 'success' });
   }
 
   return (

@@ -14,15 +14,13 @@ import {
   PhotoStrip,
   ReadSection,
   Section,
-  SendingFileRow,
   SendingFiles,
   touch,
   type,
   useCamera,
 } from '@/ui';
 import { PHOTO_STAGES, type PhotoStage, photoStage } from './photo-stages';
-import { type JobPhoto, useDeleteJobPhoto, useJobPhotos, useUnsentMarkups } from './photos';
-import { useAddJobPhotos } from './refused-photos';
+import { type JobPhoto, useAddJobPhotos, useDeleteJobPhoto, useJobPhotos, useUnsentMarkups } from './photos';
 
 interface JobPhotosProps {
   jobId: string;
@@ -66,11 +64,11 @@ export function JobPhotos({ jobId, canWrite, palette }: JobPhotosProps) {
 function TakePhotos({ jobId, palette }: { jobId: string; palette: Palette }) {
   const t = useT();
   const [stage, setStage] = useState<PhotoStage>('before');
-  const { add, refused, isUnderWay, tryAgain, drop } = useAddJobPhotos(jobId);
+  const { add, refused } = useAddJobPhotos(jobId);
   const camera = useCamera<PhotoStage>({
     record: `job-photos:${jobId}`,
     why: 'mobile.jobPhotos.permissionHint',
-    onShot: (file, of) => void add({ ...file, stage: of }),
+    onShot: (file, of) => void add(file, of),
   });
   const open = (source: 'camera' | 'library') => void camera.open(source, stage, `photo-${stage}.jpg`);
   return (
@@ -100,17 +98,11 @@ function TakePhotos({ jobId, palette }: { jobId: string; palette: Palette }) {
           onPress={() => open('library')}
         />
       </ActionRow>
-      {refused.map((photo) => (
-        <SendingFileRow
-          key={photo.id}
-          palette={palette}
-          name={t(photoStage(photo.stage).queueKey)}
-          status={isUnderWay(photo.id) ? 'sending' : 'failed'}
-          error={photo.error}
-          onTryAgain={() => void tryAgain(photo)}
-          onRemove={() => drop(photo.id)}
-        />
-      ))}
+      <SendingFiles
+        palette={palette}
+        sending={refused}
+        nameOf={({ to: { fields } }) => t(photoStage(fields.photoStage ?? null).queueKey)}
+      />
     </View>
   );
 }

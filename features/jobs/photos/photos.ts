@@ -5,7 +5,7 @@ import { supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
 import { type PickedFile, useFileSending, useUnsentFiles } from '@/data/file-sending';
 import { isRowId } from '@/data/operation-ids';
-import { performOrQueue } from '@/data/outbox';
+import { performOrQueue, stayOfOwner } from '@/data/outbox';
 import { signedLinks } from '@/data/signed-links';
 import { useWrite } from '@/data/use-write';
 import { MINUTE_MS } from '@/rules';
@@ -91,18 +91,15 @@ async function fetchJobPhoto(photoId: string): Promise<(JobPhoto & { jobId: stri
   return photo ? { ...photo, jobId: data.job_id } : null;
 }
 
-export interface NewPhoto extends PickedFile {
-  /** The service takes the same photo only once. */
-  id: string;
+interface NewPhoto extends PickedFile {
   stage: PhotoStage;
 }
 
 /** Sends a photo, or keeps it on the phone until there is a signal. */
 export const useUploadJobPhoto = (jobId: string) =>
   useMutation({
-    mutationFn: ({ id, uri, name, mimeType, stage }: NewPhoto) =>
+    mutationFn: ({ uri, name, mimeType, stage }: NewPhoto) =>
       performOrQueue({
-        id,
         kind: 'job-photo',
         jobId,
         labelKey: photoStage(stage).queueKey,
@@ -110,8 +107,35 @@ export const useUploadJobPhoto = (jobId: string) =>
       }),
   });
 
-const photoPath = (jobId: string, photoId: string) =>
-  `/api/mobile/jobs/${pathId(jobId)}/photos/${pathId(photoId)}`;
+const photosPath = (jobId: string) => `/api/mobile/jobs/${pathId(jobId)}/photos`;
+
+/** Takes the job's new photos. One that is refused stays on the phone until it is sent again or removed. */
+export function useAddJobPhotos(jobId: string) {
+  const { mutateAsync: upload } = useUploadJobPhoto(jobId);
+  const refused = useFileSending({
+    record: `job-photos:${jobId}`,
+    path: photosPath(jobId),
+    part: 'photo',
+    refresh: touchedBy('job-photo', jobId),
+    makes: () => anyPhotoOf(jobId),
+  });
+  return {
+    refused,
+    async add(photo: PickedFile, stage: PhotoStage) {
+      const stay = stayOfOwner();
+      await upload({ ...photo, stage }).catch((reason) => {
+        // Nothing stays on the phone of somebody who has signed out meanwhile.
+        if (!stay.aborted) return refused.keepRefused(photo, { photoStage: stage }, reason);
+      });
+    },
+  };
+}
+
+/** Several people photograph a job at once, and nothing tells whose a photo is. */
+const anyPhotoOf = (jobId: string) =>
+  ({ table: 'job_photos', match: { job_id: jobId }, isCommon: true }) as const;
+
+const photoPath = (jobId: string, photoId: string) => `${photosPath(jobId)}/${pathId(photoId)}`;
 
 export const useDeleteJobPhoto = (jobId: string) =>
   useWrite({
@@ -120,7 +144,7 @@ export const useDeleteJobPhoto = (jobId: string) =>
     write: (photoId: string) => apiDelete(photoPath(jobId, photoId)),
   });
 
-const markupsOf = (jobId: string) => `job-markups:${jobId}`;
+const markupsOf = (jobId: string) => `job-markups:${jobId}` as const;
 
 /** What was drawn on the job's photos and the service has not got. */
 export const useUnsentMarkups = (jobId: string) => useUnsentFiles(markupsOf(jobId));
@@ -132,4 +156,5 @@ export const useSendMarkup = (jobId: string, photoId: string) =>
     path: `${photoPath(jobId, photoId)}/markup`,
     part: 'photo',
     refresh: touchedBy('job-photo', jobId),
+    makes: () => anyPhotoOf(jobId),
   }).send;

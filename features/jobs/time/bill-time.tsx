@@ -11,6 +11,7 @@ import {
   type Palette,
   ReadSection,
   StillReading,
+  type Submit,
   SubmitFooter,
   TickRow,
   type,
@@ -28,6 +29,19 @@ interface BillTimeProps {
 /** Turns the work that nobody has billed yet into labour. */
 export function BillTime({ palette, jobId, entries }: BillTimeProps) {
   const t = useT();
+  const [chosenId, choose] = useState<string | null>(null);
+  // Here, since the last try is looked for also when it has left nothing to bill.
+  const bill = useSubmit(useBillTrackedTime(jobId), {
+    label: t(chosenId ? 'jobs.timeTracking.billAction' : 'mobile.jobTime.chooseRate'),
+    done({ hours }) {
+      choose(null);
+      return {
+        title: t('jobs.timeTracking.billed'),
+        description: t('mobile.duration.hours', { count: hours }),
+        variant: 'success',
+      };
+    },
+  });
   // The list below tells why there are none.
   if (!entries.data && readProblem(entries)) return null;
   const minutes = billableMinutes(entries.data ?? []);
@@ -47,28 +61,22 @@ export function BillTime({ palette, jobId, entries }: BillTimeProps) {
           {t('mobile.jobTime.nothingToBill')}
         </Text>
       )}
-      {minutes > 0 && <Rates palette={palette} jobId={jobId} />}
+      {minutes > 0 && <Rates palette={palette} chosenId={chosenId} choose={choose} bill={bill} />}
     </Card>
   );
 }
 
-function Rates({ palette, jobId }: { palette: Palette; jobId: string }) {
+interface RatesProps {
+  palette: Palette;
+  chosenId: string | null;
+  choose: (id: string) => void;
+  bill: Submit<string>;
+}
+
+function Rates({ palette, chosenId, choose, bill }: RatesProps) {
   const t = useT();
   const currency = useCurrency();
   const services = useHourlyServices();
-  const [chosenId, choose] = useState<string | null>(null);
-  const chosen = services.data?.find(({ id }) => id === chosenId);
-  const bill = useSubmit(useBillTrackedTime(jobId), {
-    label: t(chosen ? 'jobs.timeTracking.billAction' : 'mobile.jobTime.chooseRate'),
-    done({ hours }) {
-      choose(null);
-      return {
-        title: t('jobs.timeTracking.billed'),
-        description: t('mobile.duration.hours', { count: hours }),
-        variant: 'success',
-      };
-    },
-  });
   return (
     <ReadSection palette={palette} read={services}>
       {(rates) =>
@@ -92,7 +100,11 @@ function Rates({ palette, jobId }: { palette: Palette; jobId: string }) {
                 />
               ))}
             </View>
-            <SubmitFooter palette={palette} submit={bill} input={chosen?.id ?? null} />
+            <SubmitFooter
+              palette={palette}
+              submit={bill}
+              input={rates.some(({ id }) => id === chosenId) ? chosenId : null}
+            />
           </>
         ) : (
           <Text style={[type.body, { color: palette.mutedForeground }]}>

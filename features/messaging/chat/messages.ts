@@ -74,7 +74,7 @@ export async function chatAttachmentUrl(path: string): Promise<string | null> {
   return data?.signedUrl ?? null;
 }
 
-export const chatDraft = (channelId: string) => `chat:${channelId}`;
+export const chatDraft = (channelId: string) => `chat:${channelId}` as const;
 
 interface NewMessage {
   body: string;

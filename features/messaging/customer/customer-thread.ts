@@ -88,7 +88,7 @@ export const useCustomerThread = (customerId: string) =>
     enabled: customerId !== '',
   });
 
-export const replyDraft = (customerId: string) => `customer-reply:${customerId}`;
+export const replyDraft = (customerId: string) => `customer-reply:${customerId}` as const;
 
 export interface CustomerReply {
   body: string;

@@ -48,7 +48,7 @@ function Compose(params: ComposeEmailParams) {
   const palette = usePalette();
   const t = useT();
   const goBack = useWayBack('/email');
-  const record = `email:${teamMemberId ?? customerId}`;
+  const record = teamMemberId ? (`team-email:${teamMemberId}` as const) : (`email:${customerId}` as const);
   const { data: members } = useAssignableMembers(teamMemberId !== undefined);
   // What the link calls them may be somebody else's name.
   const told = teamMemberName ?? t('reports.timesheetsPage.teamMember');

@@ -109,7 +109,7 @@ export function useUnreadSupportCount(): number {
 }
 
 export const NEW_TICKET_DRAFT = 'support-ticket';
-export const ticketDraft = (ticketId: string) => `support-reply:${ticketId}`;
+export const ticketDraft = (ticketId: string) => `support-reply:${ticketId}` as const;
 
 interface NewTicket {
   subject: string;

@@ -33,7 +33,7 @@ export function EstimatePhotos({ palette, estimate, canWrite }: EstimatePhotosPr
     why: 'mobile.estimate.photosWhy',
     onShot: (photo) => void sending.send(photo),
   });
-  const failed = sending.files.filter(({ status }) => status === 'failed');
+  const stuck = sending.files.filter(({ status }) => status !== 'sending');
 
   const words = { label: t('mobile.job.photos'), removeLabel: t('mobile.estimate.deletePhoto') };
   const photos = [
@@ -42,7 +42,7 @@ export function EstimatePhotos({ palette, estimate, canWrite }: EstimatePhotosPr
       id,
       uri,
       cacheKey: id,
-      busy: status !== 'failed',
+      busy: status === 'sending',
     })),
     ...estimate.photos.map(({ id, url, path }) => ({
       ...words,
@@ -57,7 +57,7 @@ export function EstimatePhotos({ palette, estimate, canWrite }: EstimatePhotosPr
       title: t('mobile.estimate.deletePhoto'),
       message: t('mobile.estimate.deletePhotoBody'),
       cancelLabel: t('mobile.common.keep'),
-      onConfirm: () => (failed.some((file) => file.id === id) ? sending.drop(id) : remove.mutate(id)),
+      onConfirm: () => (stuck.some((file) => file.id === id) ? sending.drop(id) : remove.mutate(id)),
     });
 
   return (
@@ -71,16 +71,19 @@ export function EstimatePhotos({ palette, estimate, canWrite }: EstimatePhotosPr
       ) : (
         <Text style={[type.caption, { color: palette.mutedForeground }]}>{t('jobs.photos.emptyState')}</Text>
       )}
-      {failed.map(({ id, error }) => (
-        <SendingFileRow
-          key={id}
-          palette={palette}
-          status="failed"
-          error={error}
-          onTryAgain={() => sending.tryAgain(id)}
-          onRemove={() => sending.drop(id)}
-        />
-      ))}
+      {stuck.map(
+        ({ id, status, error }) =>
+          error && (
+            <SendingFileRow
+              key={id}
+              palette={palette}
+              status={status}
+              error={error}
+              onTryAgain={() => sending.tryAgain(id)}
+              onRemove={() => sending.drop(id)}
+            />
+          ),
+      )}
       <ErrorText palette={palette} message={remove.error && describeError(remove.error)} />
       {canWrite && (
         <ActionRow pairs>

@@ -150,8 +150,9 @@ export const useDeleteEstimate = (id: string) =>
 
 /** Where a photo of the estimate goes up, for `useFileSending`. */
 export const estimatePhotoUpload = (id: string) => ({
-  record: `estimate-photos:${id}`,
+  record: `estimate-photos:${id}` as const,
   path: `${pathOf(id)}/photos`,
   part: 'photo',
   refresh: touchedBy('estimate', id),
+  makes: () => ({ table: 'estimate_photos' as const, match: { estimate_id: id } }),
 });

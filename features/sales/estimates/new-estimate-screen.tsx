@@ -72,7 +72,7 @@ const WORDS = {
 
 function EstimateForm({ palette, tax, template }: EstimateFormProps) {
   const t = useT();
-  const record = `new-estimate:${template?.id ?? ''}`;
+  const record = `new-estimate:${template?.id ?? ''}` as const;
   const draft = useDocumentDraft(record, {
     lines: template && toEditableItems(withoutOldRates(template.lineItems)),
     discount: template?.discount ? amountText(template.discount) : '',

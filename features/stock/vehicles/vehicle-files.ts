@@ -4,7 +4,7 @@ import { useFileSending } from '@/data/file-sending';
 import { useWrite } from '@/data/use-write';
 import { vehiclePath } from './vehicle-record';
 
-export const vehicleFilesRecord = (vehicleId: string) => `vehicle-files:${vehicleId}`;
+export const vehicleFilesRecord = (vehicleId: string) => `vehicle-files:${vehicleId}` as const;
 
 const filesPath = (vehicleId: string) => `${vehiclePath(vehicleId)}/files`;
 

@@ -1,9 +1,8 @@
 import { Stack, useRouter } from 'expo-router';
-import { useSyncExternalStore } from 'react';
 import { Text, View } from 'react-native';
-import { pendingCount, stalledCount, subscribeToOutbox } from '@/data/outbox';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
+import { useUnsentCount } from '@/data/unsent';
 import { useMay } from '@/data/use-may';
 import { Button, Card, NavRow, type Palette, Screen, spacing, type, usePalette, useSignOut } from '@/ui';
 import { useMyProfile } from '../my-profile';
@@ -91,11 +90,10 @@ function Links({ palette }: { palette: Palette }) {
 function Sending({ palette }: { palette: Palette }) {
   const t = useT();
   const router = useRouter();
-  const waiting = useSyncExternalStore(subscribeToOutbox, pendingCount, pendingCount);
-  const stalled = useSyncExternalStore(subscribeToOutbox, stalledCount, stalledCount);
+  const { waiting, stopped } = useUnsentCount();
   const left = [
     waiting > 0 && t('mobile.settings.waitingCount', { count: waiting }),
-    stalled > 0 && t('mobile.settings.needsYouCount', { count: stalled }),
+    stopped > 0 && t('mobile.settings.needsYouCount', { count: stopped }),
   ].filter(Boolean);
   return (
     <Card palette={palette} title={t('campaigns.status.sending')} rows>

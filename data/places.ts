@@ -1,0 +1,102 @@
+import type { Href } from 'expo-router';
+import type { MessageKey } from '@/i18n';
+
+const jobPage = (id: string): Href => `/job/${id}`;
+const invoicePage = (id: string): Href => `/invoice/${id}`;
+const vehiclePage = (id: string): Href => `/vehicles/${id}`;
+
+/**
+ * From where something is sent that the outbox doesn't take: what it is called while it is unknown whether it has
+ * arrived, and the page on which the member can see to it.
+ */
+const PLACES = {
+  // Jobs
+  'new-job': ['common.lookup.newJob', () => '/job/new'],
+  assignees: ['jobs.detail.assignedTeamLabel', jobPage],
+  'new-checklist': ['checklists.newChecklist', jobPage],
+  'checklist-template': ['checklists.newChecklist', jobPage],
+  'new-safety': ['safetyForms.newSafetyForm', jobPage],
+  'safety-template': ['safetyForms.newSafetyForm', jobPage],
+  'safety-form': ['mobile.queueLabel.safetyAnswer', jobPage],
+  'job-attachments': ['mobile.attachments.file', jobPage],
+  'job-equipment': ['common.lookup.kinds.equipment', jobPage],
+  'job-expense': ['mobile.expense.title', jobPage],
+  'job-expenses': ['jobs.expenses.receiptLabel', jobPage],
+  'job-markups': ['mobile.message.attachment', jobPage],
+  'job-photos': ['mobile.message.attachment', jobPage],
+  'job-one-off': ['mobile.jobUsage.usedOnThisJob', jobPage],
+  'job-usage': ['mobile.jobUsage.usedOnThisJob', jobPage],
+  'job-labour': ['accounting.tabs.labour', (id) => `/job/time/${id}`],
+  'job-time': ['reports.timesheetsPage.hours', (id) => `/job/time/${id}`],
+  'job-milestone': ['jobs.paymentSchedule.nameLabel', (id) => `/job/milestones/${id}`],
+  'milestone-invoice': ['invoices.newInvoice', (id) => `/job/milestones/${id}`],
+  'job-subcontractor': ['subcontractors.onJob.choose', (id) => `/job/subcontractors/${id}`],
+  'driving-order': ['mobile.schedule.putInDrivingOrder', () => '/schedule'],
+
+  // Customers and money
+  'new-customer': ['customers.dialog.newCustomer', () => '/customer/new'],
+  'new-property': ['common.address', (id) => `/property/new?customerId=${id}`],
+  enrolment: ['mobile.bundleList.throwsInPlan', (id) => `/agreement/new?customerId=${id}`],
+  'new-plan': ['maintenancePlans.dialog.newTitle', () => '/maintenance-plans/new'],
+  'new-estimate': ['estimates.dialog.newEstimate', (id) => `/estimate/new?templateId=${id}`],
+  'new-template': ['estimateTemplates.new.title', () => '/estimate-templates/new'],
+  'estimate-photos': ['mobile.message.attachment', (id) => `/estimate/${id}`],
+  'new-invoice': ['invoices.newInvoice', (id) => `/invoice/new?customerId=${id}`],
+  'job-invoice': ['invoices.newInvoice', (id) => `/invoice/new?jobId=${id}`],
+  payment: ['customers.detail.invoices.paymentLabel', invoicePage],
+  refund: ['customers.detail.invoices.refundLabel', invoicePage],
+  'credit-note': ['customers.detail.invoices.creditLabel', invoicePage],
+  expense: ['mobile.expense.title', () => '/expense/new'],
+  'new-subcontractor': ['subcontractors.newSubcontractor', () => '/subcontractors/edit/new'],
+
+  // Messages
+  chat: ['dashboard.message', (id) => `/message/${id}`],
+  'new-chat': ['chat.new.title', () => '/message/new'],
+  'customer-reply': ['dashboard.message', (id) => `/customer/messages/${id}`],
+  email: ['mobile.newEmail.title', (id) => `/email/new?customerId=${id}`],
+  'team-email': ['mobile.newEmail.title', (id) => `/email/new?teamMemberId=${id}`],
+  'email-reply': ['support.reply', (id) => `/email/reply/${id}`],
+  'email-job': ['common.lookup.newJob', (id) => `/email/job/${id}`],
+  'support-ticket': ['support.newTicket', () => '/support/new'],
+  'support-reply': ['support.reply', (id) => `/support/${id}`],
+
+  // The team
+  avatar: ['mobile.message.attachment', (id) => `/team/${id}`],
+  invitation: ['team.inviteMember', () => '/team/invite'],
+  'member-time': ['reports.timesheetsPage.hours', (id) => `/team/${id}`],
+  'new-shift': ['reports.timesheetsPage.hours', (id) => `/timesheet/new?memberId=${id}`],
+  'time-off': ['requests.timeOff', () => '/team'],
+  'time-off-answer': ['requests.timeOff', () => '/requests'],
+
+  // Stock, equipment and vehicles
+  'new-material': ['mobile.catalogue.material.newTitle', () => '/catalogue/material/new'],
+  'new-product': ['mobile.catalogue.product.newTitle', () => '/catalogue/product/new'],
+  'new-service': ['mobile.catalogue.service.newTitle', () => '/catalogue/service/new'],
+  'new-supplier': ['mobile.catalogue.supplier.newTitle', () => '/catalogue/supplier/new'],
+  'new-bundle': ['bundles.newBundle', () => '/bundles/new'],
+  'new-warehouse': ['mobile.warehouseEdit.newTitle', () => '/warehouses/edit/new'],
+  'new-purchase-order': ['mobile.newOrder.title', () => '/purchase-orders/new'],
+  'new-equipment': ['common.lookup.kinds.equipment', (id) => `/asset/new?customerId=${id}`],
+  'equipment-service': ['mobile.asset.recordService', (id) => `/asset/${id}`],
+  'new-vehicle': ['vehicles.newVehicle', () => '/vehicles/edit/new'],
+  'vehicle-files': ['mobile.attachments.file', vehiclePage],
+  'fuel-log': ['vehicles.fuel.title', vehiclePage],
+  'insurance-log': ['vehicles.insurance.title', vehiclePage],
+  'mileage-log': ['vehicles.table.mileage', vehiclePage],
+  'maintenance-log': ['vehicles.maintenance.title', vehiclePage],
+} as const satisfies Record<string, [name: MessageKey, page: (id: string) => Href]>;
+
+type Kind = keyof typeof PLACES;
+
+/** The form or button and, at the end, the id of its record. */
+export type PlaceName = Kind | `${Kind}:${string}`;
+
+const isKind = (text: string): text is Kind => Object.hasOwn(PLACES, text);
+
+/** What the member is told of a place; null for one that this build doesn't know. */
+export function describePlace(place: string): { labelKey: MessageKey; page: Href } | null {
+  const [kind = '', ...rest] = place.split(':');
+  if (!isKind(kind)) return null;
+  const [labelKey, pageOf] = PLACES[kind];
+  return { labelKey, page: pageOf(encodeURIComponent(rest.at(-1) ?? '')) };
+}
