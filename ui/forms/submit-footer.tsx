@@ -1,4 +1,4 @@
-import { useContext, useEffect, useEffectEvent, useState } from 'react';
+import { useContext, useLayoutEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { answerWithin } from '@/data/answer-within';
 import { describeError } from '@/data/describe-error';
@@ -105,39 +105,28 @@ export function DiscardButton({ palette, submit: { discard, busy } }: DiscardBut
 
 const PATIENCE = 2000;
 
-interface Asked<Input> {
-  /** What the form held as the button was pressed, and the record that it lay over. */
-  seen: Input;
-  over: readonly unknown[];
-  isReadAgain: boolean;
-}
-
 /** Reads the record once more, and sends the form as it lies over that; on a poor signal, as the member saw it. */
 function useSubmitOverLatest<Input>({ submit, input, missing }: SubmitFooterProps<Input>): Submit<Input> {
   const { records, readAgain } = useContext(LatestRead);
   const isOnline = useIsOnline();
-  const [asked, setAsked] = useState<Asked<Input> | null>(null);
-
-  // By then the form is drawn over what was read.
-  const sendAsDrawn = useEffectEvent(({ seen, over }: Asked<Input>) => {
-    // Over the same record only the member's typing has gone on, and may be half-way.
-    const isSame = records.every((record, place) => record === over[place]);
-    submit.send(isSame || input === null || missing ? seen : input);
+  const [isReading, setReading] = useState(false);
+  const drawn = useRef({ input, missing, records });
+  useLayoutEffect(() => {
+    drawn.current = { input, missing, records };
   });
-  useEffect(() => {
-    if (!asked?.isReadAgain) return;
-    setAsked(null);
-    sendAsDrawn(asked);
-  }, [asked]);
 
   async function send(seen: Input) {
-    setAsked({ seen, over: records, isReadAgain: false });
+    setReading(true);
     if (isOnline) await answerWithin(PATIENCE, readAgain(), undefined);
-    // The page hears of it first.
+    // The form is drawn anew first.
     await new Promise((resolve) => setTimeout(resolve));
-    setAsked({ seen, over: records, isReadAgain: true });
+    setReading(false);
+    const now = drawn.current;
+    // Over the same record only the member's typing has gone on, and may be half-way.
+    const isSame = now.records.every((record, place) => record === records[place]);
+    submit.send(isSame || now.input === null || now.missing ? seen : now.input);
   }
-  return { ...submit, busy: submit.busy || asked !== null, send: (seen) => void send(seen) };
+  return { ...submit, busy: submit.busy || isReading, send: (seen) => void send(seen) };
 }
 
 interface DeleteButtonProps {
