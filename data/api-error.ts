@@ -25,5 +25,9 @@ export class ApiError extends Error {
 /** The code of a table's error when no answer came: the backend's client knows no other way to tell. */
 export const NO_ANSWER = 'no-answer';
 
+export function errorCode(error: unknown): string {
+  return typeof error === 'object' && error !== null && 'code' in error ? String(error.code ?? '') : '';
+}
+
 export const failure = (status: number, messageKey: MessageKey, cause?: unknown) =>
   new ApiError(status, translateNow(messageKey), { messageKey, ...(cause ? { cause } : {}) });

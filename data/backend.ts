@@ -1,4 +1,4 @@
-import { createClient, isAuthApiError } from '@supabase/supabase-js';
+import { createClient, isAuthApiError, type PostgrestSingleResponse } from '@supabase/supabase-js';
 import { onlineManager } from '@tanstack/react-query';
 import { watchAppState } from '@/platform/app-state';
 import { ApiError, failure, NO_ANSWER } from './api-error';
@@ -72,6 +72,30 @@ export const supabase = createClient<Database>(BACKEND_URL, BACKEND_KEY, {
   db: { retry: false },
   global: { fetch: boundedFetch },
 });
+
+type Answer = Pick<PostgrestSingleResponse<unknown>, 'error' | 'status'>;
+
+/**
+ * The data of a backend answer; a failure is thrown as the backend client gives it.
+ *
+ *     const notes = await supabase.from('job_notes').select('id, body').then(dataOf);
+ */
+export function dataOf<Data>(answer: PostgrestSingleResponse<Data>): Data {
+  if (answer.error) throw failureOf(answer);
+  return answer.data;
+}
+
+/** Finds the records that a write has made, in the answer to a read of their ids. */
+export const idsOf = (answer: PostgrestSingleResponse<{ id: string }[]>): string[] =>
+  dataOf(answer).map(({ id }) => id);
+
+/** A duplicate key means that an earlier attempt of the same write has made the row. */
+export function checkInserted(answer: Answer): void {
+  if (answer.error && answer.error.code !== '23505') throw failureOf(answer);
+}
+
+/** The status tells a write that is refused from a service that is down. */
+const failureOf = ({ error, status }: Answer) => error && Object.assign(error, { status });
 
 watchAppState((active) => {
   void (active ? supabase.auth.startAutoRefresh() : supabase.auth.stopAutoRefresh());

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { HOUR_MS, isValidTimeZone } from '@/rules';
-import { supabase } from './backend';
+import { dataOf, supabase } from './backend';
 import { useSession } from './session';
 
 interface BusinessSettings {
@@ -23,12 +23,12 @@ function useBusinessSettings() {
 }
 
 async function fetchBusinessSettings(businessId: string): Promise<BusinessSettings> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('businesses')
     .select('currency, timezone')
     .eq('id', businessId)
-    .maybeSingle();
-  if (error) throw error;
+    .maybeSingle()
+    .then(dataOf);
   return {
     currency: data?.currency ?? UNKNOWN.currency,
     timezone: data?.timezone ?? UNKNOWN.timezone,

@@ -1,4 +1,4 @@
-import { supabase } from './backend';
+import { dataOf, supabase } from './backend';
 import { keyedError } from './keyed-error';
 import { isOffline } from './outbox';
 
@@ -17,7 +17,6 @@ export async function deleteRow(table: Deletable, row: Wanted): Promise<void> {
 }
 
 async function isGone(table: Deletable, row: Wanted): Promise<boolean> {
-  const { data, error } = await supabase.from(table).select('id').match(row);
-  if (error) throw error;
+  const data = await supabase.from(table).select('id').match(row).then(dataOf);
   return data.length === 0;
 }

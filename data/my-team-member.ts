@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { HOUR_MS } from '@/rules';
-import { supabase } from './backend';
+import { dataOf, supabase } from './backend';
 import { useSession } from './session';
 
 /**
@@ -23,12 +23,12 @@ export function useMyTeamMemberId(): string | null | undefined {
 }
 
 async function findTeamMemberId(userId: string, businessId: string): Promise<string | null> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('team_members')
     .select('id')
     .eq('user_id', userId)
     .eq('business_id', businessId)
-    .maybeSingle();
-  if (error) throw error;
+    .maybeSingle()
+    .then(dataOf);
   return data?.id ?? null;
 }

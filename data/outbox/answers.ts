@@ -1,7 +1,6 @@
-import { supabase } from '../backend';
+import { dataOf, supabase } from '../backend';
 import type { Json } from '../database.types';
 import { isRecord } from '../is-record';
-import { dataOf } from './backend-answer';
 import type { AnswerPatch, OperationPayloads } from './item';
 import { type Guard, guardsOf } from './list-guards';
 import { ChangeIgnored, ListGone } from './operation-errors';

@@ -1,6 +1,5 @@
-import { supabase } from '../backend';
+import { checkInserted, dataOf, supabase } from '../backend';
 import { isRowId } from '../operation-ids';
-import { checkInserted, dataOf } from './backend-answer';
 import { isForGoneJob } from './gone-job';
 import type { OperationPayloads } from './item';
 import { NothingMatched } from './operation-errors';

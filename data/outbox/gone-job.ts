@@ -1,5 +1,5 @@
-import { supabase } from '../backend';
-import { dataOf, errorCode } from './backend-answer';
+import { errorCode } from '../api-error';
+import { dataOf, supabase } from '../backend';
 
 /** Whether a row was refused since its job is gone: the backend itself only says that it may not be added. */
 export async function isForGoneJob(refusal: unknown, jobId: string, signal: AbortSignal): Promise<boolean> {

@@ -1,6 +1,5 @@
 import { translateNow } from '@/i18n';
-import { ApiError, NO_ANSWER } from '../api-error';
-import { errorCode } from './backend-answer';
+import { ApiError, errorCode, NO_ANSWER } from '../api-error';
 import { isWaiting, type OutboxItem, type OutboxStatus } from './item';
 import { ChangeIgnored, FileGone, NothingMatched } from './operation-errors';
 

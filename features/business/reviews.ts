@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { inGroups, readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
@@ -112,15 +112,13 @@ interface ReviewRow {
 async function withCustomers(businessId: string, reviews: ReviewRow[]): Promise<ReviewItem[]> {
   const customers = await inGroups(
     reviews.map((review) => review.customer_id),
-    async (ids) => {
-      const { data, error } = await supabase
+    async (ids) =>
+      supabase
         .from('customers')
         .select('id, full_name')
         .eq('business_id', businessId)
-        .in('id', ids);
-      if (error) throw error;
-      return data;
-    },
+        .in('id', ids)
+        .then(dataOf),
   );
   const names = new Map(customers.map(({ id, full_name }) => [id, full_name]));
   return reviews.map(({ id, rating, comment, customer_id, created_at }) => ({

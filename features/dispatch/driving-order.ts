@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useWrite } from '@/data/use-write';
 
@@ -29,12 +29,12 @@ export function useRouteOrder(date: string | undefined) {
 }
 
 async function fetchRouteOrder(memberId: string, date: string): Promise<RouteOrder | null> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('route_optimizations')
     .select('job_order, unrouted_job_ids, computed_at')
     .match({ team_member_id: memberId, route_date: date })
-    .maybeSingle();
-  if (error) throw error;
+    .maybeSingle()
+    .then(dataOf);
   return (
     data && {
       jobOrder: data.job_order ?? [],

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { inGroups, readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
@@ -71,8 +71,7 @@ async function fetchBookings(businessId: string): Promise<RequestItem[]> {
 
   const items: RequestItem[] = [];
   for (let from = 0; ; from += BOOKINGS_AT_A_TIME) {
-    const { data, error } = await read(from);
-    if (error) throw error;
+    const data = await read(from).then(dataOf);
     const open = data.filter((job) => !hasEnded(stages, job.trade_config_id, job.workflow_stage_key));
     items.push(
       ...open.map(
@@ -94,14 +93,14 @@ async function fetchBookings(businessId: string): Promise<RequestItem[]> {
 }
 
 async function fetchIssues(businessId: string): Promise<RequestItem[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('equipment_issue_reports')
     .select('id, description, reporter_name, created_at, customer_equipment(name)')
     .eq('business_id', businessId)
     .is('job_id', null)
     .order('created_at', { ascending: false })
-    .limit(MOST_OF_A_KIND);
-  if (error) throw error;
+    .limit(MOST_OF_A_KIND)
+    .then(dataOf);
   return data.map((report) => ({
     id: report.id,
     kind: 'issue',
@@ -130,10 +129,7 @@ async function fetchEstimates(businessId: string): Promise<RequestItem[]> {
     approved().not('signed_at', 'is', null).order('signed_at', { ascending: false }),
     approved().is('signed_at', null).order('created_at', { ascending: false }),
   ]);
-  const estimates = answers.flatMap(({ data, error }) => {
-    if (error) throw error;
-    return data;
-  });
+  const estimates = answers.flatMap(dataOf);
   const items = estimates.map(
     (estimate): RequestItem => ({
       id: estimate.id,
@@ -152,15 +148,15 @@ async function fetchEstimates(businessId: string): Promise<RequestItem[]> {
 
 /** Customers whom another one has sent, and who have had no job yet. */
 async function fetchLeads(businessId: string): Promise<RequestItem[]> {
-  const { data: referred, error } = await supabase
+  const referred = await supabase
     .from('customers')
     .select('id, full_name, email, phone, notes, created_at, referred_by_customer_id')
     .eq('business_id', businessId)
     .not('referred_by_customer_id', 'is', null)
     .is('deleted_at', null)
     .order('created_at', { ascending: false })
-    .limit(MOST_OF_A_KIND);
-  if (error) throw error;
+    .limit(MOST_OF_A_KIND)
+    .then(dataOf);
 
   const [jobs, referrers] = await Promise.all([
     inGroups(

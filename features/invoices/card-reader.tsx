@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { Text } from 'react-native';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { HOUR_MS } from '@/rules';
@@ -15,12 +15,12 @@ export function useCardReaderEnabled(): boolean {
     staleTime: HOUR_MS,
     enabled: businessId !== '',
     async queryFn() {
-      const { data: preferences, error } = await supabase
+      const preferences = await supabase
         .from('business_preferences')
         .select('card_reader_enabled')
         .eq('business_id', businessId)
-        .maybeSingle();
-      if (error) throw error;
+        .maybeSingle()
+        .then(dataOf);
       return preferences?.card_reader_enabled === true;
     },
   });

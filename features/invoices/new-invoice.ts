@@ -1,5 +1,5 @@
 import { apiPost } from '@/data/api';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import type { PlaceName } from '@/data/places';
 import { searchedFrom } from '@/data/send-once';
 import { useWrite } from '@/data/use-write';
@@ -31,13 +31,11 @@ export const useCreateInvoice = ({ jobId, draft }: CreateInvoice) =>
           .select('id, line_items')
           .eq('customer_id', customerId)
           .gte('created_at', searchedFrom(sentAt));
-        const { data, error } = await (jobId ? invoices.eq('job_id', jobId) : invoices.is('job_id', null));
-        if (error) throw error;
+        const data = await (jobId ? invoices.eq('job_id', jobId) : invoices.is('job_id', null)).then(dataOf);
         return idsOfSame(data, lineItems);
       },
       async answer([id = ''], { send }) {
-        const { data, error } = await supabase.from('invoices').select('status').eq('id', id).maybeSingle();
-        if (error) throw error;
+        const data = await supabase.from('invoices').select('status').eq('id', id).maybeSingle().then(dataOf);
         return send && data?.status === 'draft' ? { id, sendError: '' } : { id };
       },
     },

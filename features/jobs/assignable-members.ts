@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
@@ -55,8 +55,11 @@ export const useChangeAssignees = (jobId: string) =>
 
 /** The job, if exactly these members are on it. */
 async function findJobOf(jobId: string, memberIds: string[]): Promise<string[]> {
-  const { data, error } = await supabase.from('jobs').select('id, assigned_team_member_ids').eq('id', jobId);
-  if (error) throw error;
+  const data = await supabase
+    .from('jobs')
+    .select('id, assigned_team_member_ids')
+    .eq('id', jobId)
+    .then(dataOf);
   const wanted = [...memberIds].sort().join();
   return data.filter((job) => [...job.assigned_team_member_ids].sort().join() === wanted).map(({ id }) => id);
 }

@@ -1,7 +1,7 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { inGroups } from '@/data/read-all';
 import { useWrite } from '@/data/use-write';
@@ -49,8 +49,7 @@ export async function fetchJobDetail(jobId: string): Promise<JobDetail | null> {
 
 /** Those of the jobs that are still there, by their ids. */
 export async function fetchJobDetails(jobIds: string[]): Promise<Map<string, JobDetail>> {
-  const { data: jobs, error } = await readJobs(jobIds);
-  if (error) throw error;
+  const jobs = await readJobs(jobIds).then(dataOf);
   const names = await namesOf(jobs.flatMap((job) => job.assigned_team_member_ids ?? []));
   return new Map(jobs.map((job) => [job.id, toJobDetail(job, names)]));
 }

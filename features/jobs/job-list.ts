@@ -1,6 +1,6 @@
 import { type InfiniteData, type RefetchOptions, useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
-import { supabase } from '@/data/backend';
+import { dataOf, idsOf, supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import { readAddress } from '@/features/sales/property-address';
@@ -47,9 +47,7 @@ export function useJobs(scope: JobScope) {
     queryFn: async () => {
       if (mineOnly && !teamMemberId) return [];
       const filter = { ...scope, search: '', stage: EVERY_STAGE };
-      const { data, error } = await findJobs(businessId ?? '', filter, 'soonest').limit(200);
-      if (error) throw error;
-      return data.map(toListItem);
+      return dataOf(await findJobs(businessId ?? '', filter, 'soonest').limit(200)).map(toListItem);
     },
     enabled: isKnown(businessId, scope),
   });
@@ -127,13 +125,12 @@ export const useCreateJob = () =>
   });
 
 async function findBookedIds({ customerId, title }: Booking): Promise<string[]> {
-  const { data, error } = await supabase
+  // One answer may not hold all visits of years, but it does hold the new ones.
+  return supabase
     .from('jobs')
     .select('id')
     .match({ customer_id: customerId, title })
-    // One answer may not hold all visits of years, but it does hold the new ones.
     .order('created_at', { ascending: false })
-    .order('id');
-  if (error) throw error;
-  return data.map(({ id }) => id);
+    .order('id')
+    .then(idsOf);
 }

@@ -1,6 +1,6 @@
 import { type QueryClient, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useSyncExternalStore } from 'react';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { keyedError } from '@/data/keyed-error';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { isWaiting, type OutboxItem, outboxSnapshot, performOrQueue, subscribeToOutbox } from '@/data/outbox';
@@ -61,15 +61,15 @@ export function useOpenTimeEntry(colleagueId?: string) {
 }
 
 async function fetchOpenTimeEntry({ businessId, teamMemberId }: Member): Promise<OpenTimeEntry | null> {
-  const { data: entry, error } = await supabase
+  const entry = await supabase
     .from('time_entries')
     .select('id, clock_in, job_id, entry_type, jobs(title, number)')
     .match({ business_id: businessId, team_member_id: teamMemberId })
     .is('clock_out', null)
     .order('clock_in', { ascending: false })
     .limit(1)
-    .maybeSingle();
-  if (error) throw error;
+    .maybeSingle()
+    .then(dataOf);
   return (
     entry && {
       id: entry.id,

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { MINUTE_MS } from '@/rules';
 
@@ -30,7 +30,7 @@ export function useBusinessTax() {
 
 async function fetchBusinessTax(businessId: string): Promise<BusinessTax> {
   const [business, rates] = await Promise.all([
-    supabase.from('businesses').select('vat_registered').eq('id', businessId).maybeSingle(),
+    supabase.from('businesses').select('vat_registered').eq('id', businessId).maybeSingle().then(dataOf),
     supabase
       .from('business_tax_rates')
       .select('id, name, rate, is_default')
@@ -38,13 +38,12 @@ async function fetchBusinessTax(businessId: string): Promise<BusinessTax> {
       .eq('archived', false)
       .order('sort_order')
       .order('name')
-      .order('id'),
+      .order('id')
+      .then(dataOf),
   ]);
-  if (business.error) throw business.error;
-  if (rates.error) throw rates.error;
   return {
-    registered: business.data?.vat_registered ?? false,
-    rates: rates.data.map(({ id, name, rate, is_default }) => ({
+    registered: business?.vat_registered ?? false,
+    rates: rates.map(({ id, name, rate, is_default }) => ({
       id,
       name,
       rate: Number(rate),

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, idsOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
@@ -44,14 +44,15 @@ export const useNameOnFile = (customerId: string, told: string): string =>
 async function fetchCustomer(businessId: string, customerId: string): Promise<CustomerDetail | null> {
   // A damaged link names nobody, and the table would answer with a riddle.
   if (!isRowId(customerId)) return null;
-  const [{ data: customer, error }, sites] = await Promise.all([
+  const [customer, sites] = await Promise.all([
     supabase
       .from('customers')
       .select('id, full_name, email, phone, notes, tags, created_at')
       .eq('id', customerId)
       .eq('business_id', businessId)
       .is('deleted_at', null)
-      .maybeSingle(),
+      .maybeSingle()
+      .then(dataOf),
     // A landlord may have more sites than one answer holds.
     readAll(() =>
       supabase
@@ -62,7 +63,6 @@ async function fetchCustomer(businessId: string, customerId: string): Promise<Cu
         .order('id'),
     ),
   ]);
-  if (error) throw error;
   if (!customer) return null;
 
   const properties = sites.map((site) => ({ ...toProperty(site), notes: site.notes }));
@@ -132,9 +132,7 @@ export function useCreateCustomer() {
 
 async function findCustomerIds({ fullName, phone }: NewCustomer): Promise<string[]> {
   const named = supabase.from('customers').select('id').eq('full_name', fullName);
-  const { data, error } = await (phone ? named.eq('phone', phone) : named.is('phone', null));
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  return (phone ? named.eq('phone', phone) : named.is('phone', null)).then(idsOf);
 }
 
 export const useUpdateCustomer = (customerId: string) =>

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
 import { MINUTE_MS, materialSellPrice } from '@/rules';
@@ -38,21 +38,24 @@ async function fetchChoices(businessId: string, text: string, includeBundles: bo
       .match({ business_id: businessId, is_active: true })
       .or(matching)
       .order('name')
-      .limit(MOST_OF_A_KIND),
+      .limit(MOST_OF_A_KIND)
+      .then(dataOf),
     supabase
       .from('products')
       .select('id, name, unit_price, tax_rate_id')
       .match({ business_id: businessId, is_active: true })
       .or(matching)
       .order('name')
-      .limit(MOST_OF_A_KIND),
+      .limit(MOST_OF_A_KIND)
+      .then(dataOf),
     supabase
       .from('services')
       .select('id, name, default_price, tax_rate_id')
       .match({ business_id: businessId, is_active: true })
       .or(matching)
       .order('name')
-      .limit(MOST_OF_A_KIND),
+      .limit(MOST_OF_A_KIND)
+      .then(dataOf),
     includeBundles
       ? supabase
           .from('bundles')
@@ -61,33 +64,33 @@ async function fetchChoices(businessId: string, text: string, includeBundles: bo
           .or(matching)
           .order('name')
           .limit(MOST_OF_A_KIND)
-      : { data: [], error: null },
+          .then(dataOf)
+      : [],
   ]);
-  for (const { error } of [materials, products, services, bundles]) if (error) throw error;
 
   const choices: CatalogueChoice[] = [
-    ...(materials.data ?? []).map(({ id, name, unit_cost, retail_price, tax_rate_id }) => ({
+    ...materials.map(({ id, name, unit_cost, retail_price, tax_rate_id }) => ({
       kind: 'material' as const,
       id,
       name,
       unitPrice: materialSellPrice(retail_price, unit_cost),
       taxRateId: tax_rate_id,
     })),
-    ...(products.data ?? []).map(({ id, name, unit_price, tax_rate_id }) => ({
+    ...products.map(({ id, name, unit_price, tax_rate_id }) => ({
       kind: 'product' as const,
       id,
       name,
       unitPrice: Number(unit_price ?? 0),
       taxRateId: tax_rate_id,
     })),
-    ...(services.data ?? []).map(({ id, name, default_price, tax_rate_id }) => ({
+    ...services.map(({ id, name, default_price, tax_rate_id }) => ({
       kind: 'service' as const,
       id,
       name,
       unitPrice: Number(default_price ?? 0),
       taxRateId: tax_rate_id,
     })),
-    ...(bundles.data ?? []).map(({ id, name, customer_facing_description, items }) => ({
+    ...bundles.map(({ id, name, customer_facing_description, items }) => ({
       kind: 'bundle' as const,
       id,
       name: customer_facing_description || name,

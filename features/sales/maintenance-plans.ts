@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, idsOf, supabase } from '@/data/backend';
 import { useCurrency } from '@/data/business-settings';
 import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
@@ -96,10 +96,10 @@ export function useMaintenancePlan(id: string) {
     queryKey: ['maintenance-plan', id],
     queryFn: async () => {
       if (!isRowId(id)) return null;
-      const { data, error } = await plansOf(businessId ?? '')
+      const data = await plansOf(businessId ?? '')
         .eq('id', id)
-        .maybeSingle();
-      if (error) throw error;
+        .maybeSingle()
+        .then(dataOf);
       return data && toPlan(data);
     },
     enabled: Boolean(businessId),
@@ -131,9 +131,7 @@ export const useCreateMaintenancePlan = () =>
   });
 
 async function findPlanIds(name: string): Promise<string[]> {
-  const { data, error } = await supabase.from('maintenance_plans').select('id').eq('name', name);
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  return supabase.from('maintenance_plans').select('id').eq('name', name).then(idsOf);
 }
 
 export const useUpdateMaintenancePlan = (id: string) =>

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import type { CommissionBasis } from '@/rules';
@@ -23,12 +23,12 @@ export function useCommissionRule(memberId: string) {
 }
 
 async function fetchCommissionRule(businessId: string, memberId: string): Promise<CommissionRule | null> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('commission_rules')
     .select('basis, percent, is_active')
     .match({ business_id: businessId, team_member_id: memberId })
-    .maybeSingle();
-  if (error) throw error;
+    .maybeSingle()
+    .then(dataOf);
   return data?.is_active ? { basis: data.basis, percent: data.percent } : null;
 }
 

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 
 /** A service that the member can perform. */
@@ -19,11 +19,11 @@ export function useMemberSkills(memberId: string) {
 }
 
 async function fetchMemberSkills(businessId: string, memberId: string): Promise<MemberSkill[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('service_capabilities')
     .select('service_id, services(name, category, is_active)')
-    .match({ business_id: businessId, team_member_id: memberId });
-  if (error) throw error;
+    .match({ business_id: businessId, team_member_id: memberId })
+    .then(dataOf);
   return data.flatMap(({ service_id, services }) =>
     services?.is_active ? { serviceId: service_id, name: services.name, category: services.category } : [],
   );

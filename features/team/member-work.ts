@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
-import { supabase } from '@/data/backend';
+import { idsOf, supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useMay } from '@/data/use-may';
@@ -206,7 +206,5 @@ async function findTimeEntries(memberId: string, entry: NewTimeEntry, zone: stri
     .select('id')
     .eq('team_member_id', memberId)
     .eq('clock_in', fromDateTimeLocalValue(entry.clockInLocal, zone) ?? '');
-  const { data, error } = await (end ? same.eq('clock_out', end) : same.is('clock_out', null));
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  return (end ? same.eq('clock_out', end) : same.is('clock_out', null)).then(idsOf);
 }

@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import type { Database } from '@/data/database.types';
 import { keyedError } from '@/data/keyed-error';
 import { useSession } from '@/data/session';
@@ -34,8 +34,7 @@ export function useMyProfile() {
 }
 
 async function fetchMyProfile(businessId: string): Promise<MyProfile | null> {
-  const { data, error } = await supabase.rpc('my_team_member_detail', { p_business_id: businessId });
-  if (error) throw error;
+  const data = await supabase.rpc('my_team_member_detail', { p_business_id: businessId }).then(dataOf);
   const [row] = data;
   if (!row) return null;
   return {
@@ -53,12 +52,12 @@ async function fetchMyProfile(businessId: string): Promise<MyProfile | null> {
 function useUpdateOwnRow() {
   const { session, membership } = useSession();
   return async (columns: Database['public']['Tables']['team_members']['Update']) => {
-    const { data, error } = await supabase
+    const data = await supabase
       .from('team_members')
       .update(columns)
       .match({ user_id: session?.user.id ?? '', business_id: membership?.businessId ?? '' })
-      .select('id');
-    if (error) throw error;
+      .select('id')
+      .then(dataOf);
     if (data.length === 0) {
       throw keyedError('mobile.profile.noRecord', 'No team member record for this account.');
     }

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { z } from 'zod';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
 import { useFileSending } from '@/data/file-sending';
 import { isRowId } from '@/data/operation-ids';
@@ -103,8 +103,7 @@ export function useTeamMember(memberId: string) {
 
 async function fetchTeamMember(businessId: string, memberId: string): Promise<TeamMemberDetail | null> {
   if (!isRowId(memberId)) return null;
-  const { data, error } = await supabase.rpc('team_member_detail', { p_member_id: memberId });
-  if (error) throw error;
+  const data = await supabase.rpc('team_member_detail', { p_member_id: memberId }).then(dataOf);
   const [row] = data;
   // The user may belong to the other business too.
   if (row?.business_id !== businessId) return null;
@@ -137,13 +136,13 @@ export function useBusinessRoles() {
 }
 
 async function fetchBusinessRoles(businessId: string): Promise<BusinessRole[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('business_roles')
     .select('id, key, name, permissions')
     .eq('business_id', businessId)
     .order('name')
-    .order('id');
-  if (error) throw error;
+    .order('id')
+    .then(dataOf);
   return data.map((role) => ({ ...role, permissions: role.permissions ?? [] }));
 }
 
@@ -169,12 +168,12 @@ export function useInviteTeamMember() {
 }
 
 async function findByEmail(businessId: string, email: string): Promise<string[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('team_members')
     .select('id, email')
     .eq('business_id', businessId)
-    .or(containing(email, 'email'));
-  if (error) throw error;
+    .or(containing(email, 'email'))
+    .then(dataOf);
   const isSame = (known: string | null) => known?.toLowerCase() === email.toLowerCase();
   return data.filter((member) => isSame(member.email)).map(({ id }) => id);
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost, apiUpload, fileToUploadPart } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { idsOf, supabase } from '@/data/backend';
 import type { PickedFile } from '@/data/file-sending';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
@@ -224,12 +224,11 @@ const contentOf = (expense: NewBusinessExpense, ownId: string) => ({
 });
 
 async function findExpenses(businessId: string, content: ReturnType<typeof contentOf>): Promise<string[]> {
-  const { data, error } = await supabase
+  return supabase
     .from('business_expenses')
     .select('id')
-    .match({ business_id: businessId, ...content });
-  if (error) throw error;
-  return data.map(({ id }) => id);
+    .match({ business_id: businessId, ...content })
+    .then(idsOf);
 }
 
 export const useRemoveBusinessExpense = () =>

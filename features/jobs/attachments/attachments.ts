@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { useFileSending } from '@/data/file-sending';
 import { signedLinks } from '@/data/signed-links';
 import { useWrite } from '@/data/use-write';
@@ -38,14 +38,14 @@ export function useJobAttachments(jobId: string) {
 }
 
 async function fetchJobAttachments(jobId: string): Promise<JobAttachment[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('job_attachments')
     .select('id, name, storage_path, content_type, created_at')
     .eq('job_id', jobId)
     .order('created_at', { ascending: false })
     .order('id')
-    .limit(MOST_ATTACHMENTS);
-  if (error) throw error;
+    .limit(MOST_ATTACHMENTS)
+    .then(dataOf);
   const paths = data.map((row) => row.storage_path);
   const links = await signedLinks('job-attachments', paths);
   return data.map((row) => ({

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { idsOf, supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { useWrite } from '@/data/use-write';
 import type { EquipmentSummary } from '@/features/stock/equipment/equipment';
@@ -66,12 +66,11 @@ export const useAddJobEquipment = (jobId: string) =>
   });
 
 async function findRecorded(jobId: string, equipmentId: string): Promise<string[]> {
-  const { data, error } = await supabase
+  return supabase
     .from('job_equipment_used')
     .select('id')
-    .match({ job_id: jobId, equipment_id: equipmentId });
-  if (error) throw error;
-  return data.map(({ id }) => id);
+    .match({ job_id: jobId, equipment_id: equipmentId })
+    .then(idsOf);
 }
 
 /** Takes the piece off the job; its history keeps the visit. */

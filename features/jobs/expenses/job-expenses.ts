@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { idsOf, supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
 import { useFileSending } from '@/data/file-sending';
 import { readAll } from '@/data/read-all';
@@ -63,9 +63,7 @@ export function useAddJobExpense(jobId: string) {
 }
 
 async function findExpenses(content: Record<string, string | number>): Promise<string[]> {
-  const { data, error } = await supabase.from('job_expenses').select('id').match(content);
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  return supabase.from('job_expenses').select('id').match(content).then(idsOf);
 }
 
 /** Sends expenses with the photos of their receipts, which are slow. */

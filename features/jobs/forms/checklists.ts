@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { type AnswerPatch, useUnsent } from '@/data/outbox';
 import type { PlaceName } from '@/data/places';
 import { useSession } from '@/data/session';
@@ -38,13 +38,13 @@ export function useJobChecklists(jobId: string) {
 
 /** For each of the jobs what is on it, also when that is nothing. */
 export async function fetchChecklistsOfJobs(jobIds: string[]): Promise<Map<string, JobChecklist[]>> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('job_checklists')
     .select('id, job_id, name, items')
     .in('job_id', jobIds)
     .order('created_at')
-    .order('id');
-  if (error) throw error;
+    .order('id')
+    .then(dataOf);
   return perJob(jobIds, data, ({ id, name, items }) => ({ id, name, items: readChecklistItems(items) }));
 }
 
@@ -67,13 +67,13 @@ export function useChecklistTemplates() {
 }
 
 async function fetchTemplates(businessId: string): Promise<ChecklistTemplateSummary[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('checklist_templates')
     .select('id, name, items')
     .eq('business_id', businessId)
     .order('name')
-    .order('id');
-  if (error) throw error;
+    .order('id')
+    .then(dataOf);
   return data.map(({ id, name, items }) => ({ id, name, itemCount: readChecklistItems(items).length }));
 }
 

@@ -1,4 +1,4 @@
-import { supabase } from '@/data/backend';
+import { idsOf, supabase } from '@/data/backend';
 import { groupBy } from '@/rules';
 
 /** For each of the jobs what is on it, also when that is nothing. */
@@ -17,7 +17,5 @@ export async function findNamed(
   jobId: string,
   name: string,
 ): Promise<string[]> {
-  const { data, error } = await supabase.from(table).select('id').match({ job_id: jobId, name });
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  return supabase.from(table).select('id').match({ job_id: jobId, name }).then(idsOf);
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiGet, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { countDrafts } from '@/data/draft-store';
 import { useFileSending } from '@/data/file-sending';
 import { keyedError } from '@/data/keyed-error';
@@ -46,13 +46,13 @@ export function useJobSafetyForms(jobId: string) {
 
 /** For each of the jobs what is on it, also when that is nothing. */
 export async function fetchSafetyFormsOfJobs(jobIds: string[]): Promise<Map<string, JobSafetyForm[]>> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('job_safety_forms')
     .select('id, job_id, name, fields, pdf_generated_at')
     .in('job_id', jobIds)
     .order('created_at')
-    .order('id');
-  if (error) throw error;
+    .order('id')
+    .then(dataOf);
   return perJob(jobIds, data, ({ id, name, fields, pdf_generated_at: pdfGeneratedAt }) => ({
     id,
     name,
@@ -80,13 +80,13 @@ export function useSafetyFormTemplates() {
 }
 
 async function fetchTemplates(businessId: string): Promise<SafetyFormTemplateSummary[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('safety_form_templates')
     .select('id, name, fields')
     .eq('business_id', businessId)
     .order('name')
-    .order('id');
-  if (error) throw error;
+    .order('id')
+    .then(dataOf);
   return data.map(({ id, name, fields }) => ({ id, name, fieldCount: readSafetyFormFields(fields).length }));
 }
 

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, idsOf, supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { useWrite } from '@/data/use-write';
 
@@ -70,13 +70,12 @@ export const useAddMilestone = (jobId: string) =>
   });
 
 async function findMilestones(jobId: string, { name, basis, value }: NewMilestone): Promise<string[]> {
-  const { data, error } = await supabase
+  return supabase
     .from('job_payment_milestones')
     .select('id')
     .match({ job_id: jobId, name })
-    .eq(basis, value);
-  if (error) throw error;
-  return data.map(({ id }) => id);
+    .eq(basis, value)
+    .then(idsOf);
 }
 
 export const useDeleteMilestone = (jobId: string) =>
@@ -102,10 +101,10 @@ export const useInvoiceMilestone = (jobId: string) =>
   });
 
 async function findInvoice(milestoneId: string): Promise<string[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('job_payment_milestones')
     .select('invoice_id')
-    .eq('id', milestoneId);
-  if (error) throw error;
+    .eq('id', milestoneId)
+    .then(dataOf);
   return data.flatMap(({ invoice_id: id }) => id ?? []);
 }

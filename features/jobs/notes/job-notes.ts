@@ -1,6 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { deleteRow } from '@/data/delete-row';
 import { useDraft } from '@/data/drafts';
 import { keyedError } from '@/data/keyed-error';
@@ -33,25 +33,25 @@ export function useJobNotes(jobId: string) {
 const NOTE_COLUMNS = 'id, body, author_name, created_at';
 
 async function fetchJobNotes(jobId: string): Promise<JobNote[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('job_notes')
     .select(NOTE_COLUMNS)
     .eq('job_id', jobId)
     .order('created_at', { ascending: false })
-    .limit(MOST_NOTES);
-  if (error) throw error;
+    .limit(MOST_NOTES)
+    .then(dataOf);
   return data.map(toNote);
 }
 
 /** The same for several jobs at once, by their ids. */
 export async function fetchNotesOfJobs(jobIds: string[]): Promise<Map<string, JobNote[]>> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('jobs')
     .select(`id, job_notes(${NOTE_COLUMNS})`)
     .in('id', jobIds)
     .order('created_at', { referencedTable: 'job_notes', ascending: false })
-    .limit(MOST_NOTES, { referencedTable: 'job_notes' });
-  if (error) throw error;
+    .limit(MOST_NOTES, { referencedTable: 'job_notes' })
+    .then(dataOf);
   return new Map(data.map((job) => [job.id, job.job_notes.map(toNote)]));
 }
 

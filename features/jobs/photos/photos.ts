@@ -1,7 +1,7 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { apiDelete } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
 import { type PickedFile, useFileSending, useUnsentFiles } from '@/data/file-sending';
 import { isRowId } from '@/data/operation-ids';
@@ -40,14 +40,14 @@ export function useJobPhotos(jobId: string) {
 }
 
 async function fetchJobPhotos(jobId: string): Promise<JobPhoto[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('job_photos')
     .select(COLUMNS)
     .eq('job_id', jobId)
     .order('created_at', { ascending: false })
     .order('id')
-    .limit(MOST_PHOTOS);
-  if (error) throw error;
+    .limit(MOST_PHOTOS)
+    .then(dataOf);
   return withLinks(data);
 }
 
@@ -84,8 +84,7 @@ export function useJobPhoto(photoId: string) {
 
 async function fetchJobPhoto(photoId: string): Promise<(JobPhoto & { jobId: string }) | null> {
   if (!isRowId(photoId)) return null;
-  const { data, error } = await supabase.from('job_photos').select(COLUMNS).eq('id', photoId).maybeSingle();
-  if (error) throw error;
+  const data = await supabase.from('job_photos').select(COLUMNS).eq('id', photoId).maybeSingle().then(dataOf);
   if (!data) return null;
   const [photo] = await withLinks([data]);
   return photo ? { ...photo, jobId: data.job_id } : null;

@@ -1,5 +1,5 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import {
   type OperationPayloads,
   type OutboxItem,
@@ -50,15 +50,15 @@ const toSignature = ({ name, signatureData, signedAt }: OperationPayloads['job-s
 });
 
 async function fetchSignOff(jobId: string): Promise<JobSignOff> {
-  const { data: job, error } = await supabase
+  const job = await supabase
     .from('jobs')
     .select(
       `customer_signature_name, customer_signature_data, customer_signed_at,
       technician_signature_name, technician_signature_data, technician_signed_at`,
     )
     .eq('id', jobId)
-    .maybeSingle();
-  if (error) throw error;
+    .maybeSingle()
+    .then(dataOf);
   return {
     customer: {
       name: job?.customer_signature_name ?? null,

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { z } from 'zod';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { DONE_STAGE_KEYS, defaultStageColor, HOUR_MS, type WorkflowStage } from '@/rules';
 
@@ -24,11 +24,11 @@ export function useWorkflowStages() {
 }
 
 export async function fetchWorkflowStages(businessId: string): Promise<WorkflowStageMap> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('trade_configs')
     .select('id, workflow_stages')
-    .eq('business_id', businessId);
-  if (error) throw error;
+    .eq('business_id', businessId)
+    .then(dataOf);
   return new Map(data.map((trade) => [trade.id, readStages(trade.workflow_stages)]));
 }
 

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
@@ -104,13 +104,13 @@ export function useSubcontractor(id: string) {
 
 async function fetchSubcontractor(businessId: string, id: string): Promise<SubcontractorDetail | null> {
   if (!isRowId(id)) return null;
-  const { data, error } = await supabase
+  const data = await supabase
     .from('subcontractors')
     .select(`${COLUMNS}, email, notes`)
     .eq('id', id)
     .eq('business_id', businessId)
-    .maybeSingle();
-  if (error) throw error;
+    .maybeSingle()
+    .then(dataOf);
   return data && { ...toSubcontractor(data), email: data.email, notes: data.notes };
 }
 
@@ -130,11 +130,11 @@ export function useCreateSubcontractor() {
 }
 
 async function findNamed(businessId: string, { name, companyName }: SubcontractorInput): Promise<string[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('subcontractors')
     .select('id, company_name')
-    .match({ business_id: businessId, name });
-  if (error) throw error;
+    .match({ business_id: businessId, name })
+    .then(dataOf);
   return data.filter((row) => (row.company_name ?? '') === (companyName ?? '')).map(({ id }) => id);
 }
 
@@ -205,11 +205,11 @@ export const useBookSubcontractor = (jobId: string) =>
   });
 
 async function findBooked(jobId: string, booking: SubcontractorBooking): Promise<string[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('job_subcontractors')
     .select('id, agreed_cost')
-    .match({ job_id: jobId, subcontractor_id: booking.subcontractorId });
-  if (error) throw error;
+    .match({ job_id: jobId, subcontractor_id: booking.subcontractorId })
+    .then(dataOf);
   const isSame = (cost: number) => roundQuantity(Number(cost)) === roundQuantity(booking.agreedCost);
   return data.filter((row) => isSame(row.agreed_cost)).map(({ id }) => id);
 }

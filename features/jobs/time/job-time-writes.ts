@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, idsOf, supabase } from '@/data/backend';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
@@ -41,9 +41,7 @@ export function useAddManualTime(jobId: string, businessZone: string) {
 }
 
 async function findTime(time: Record<string, string>): Promise<string[]> {
-  const { data, error } = await supabase.from('time_entries').select('id').match(time);
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  return supabase.from('time_entries').select('id').match(time).then(idsOf);
 }
 
 export interface HourlyService {
@@ -96,10 +94,9 @@ export const useBillTrackedTime = (jobId: string) =>
   });
 
 async function findLabour(jobId: string, serviceId: string) {
-  const { data, error } = await supabase
+  return supabase
     .from('job_services_used')
     .select('id, quantity')
-    .match({ job_id: jobId, service_id: serviceId });
-  if (error) throw error;
-  return data;
+    .match({ job_id: jobId, service_id: serviceId })
+    .then(dataOf);
 }

@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
 import { deleteRow } from '@/data/delete-row';
 import { useRealtimeTable } from '@/data/live-changes';
@@ -113,17 +113,16 @@ export const fetchMembers = (channelIds: string[]) =>
 const WINDOW = 500;
 
 async function fetchRecent(channelIds: string[]) {
-  const rows = await inGroups(channelIds, async (ids) => {
-    const { data, error } = await supabase
+  const rows = await inGroups(channelIds, async (ids) =>
+    supabase
       .from('chat_messages')
       .select('channel_id, sender_id, body, attachment_name, created_at')
       .in('channel_id', ids)
       .order('created_at', { ascending: false })
       .order('id')
-      .limit(WINDOW);
-    if (error) throw error;
-    return data;
-  });
+      .limit(WINDOW)
+      .then(dataOf),
+  );
   return rows
     .sort((one, other) => Date.parse(other.created_at) - Date.parse(one.created_at))
     .slice(0, WINDOW);
@@ -144,12 +143,12 @@ export function useMarkChannelRead() {
     changes: 'chat-list',
     async write({ channelId, upTo }: { channelId: string; upTo: string }) {
       if (!ownId) return;
-      const { error } = await supabase
+      await supabase
         .from('chat_channel_members')
         .update({ last_read_at: upTo })
         .match({ channel_id: channelId, team_member_id: ownId })
-        .or(marksLessThan('last_read_at', upTo));
-      if (error) throw error;
+        .or(marksLessThan('last_read_at', upTo))
+        .then(dataOf);
     },
   });
 }

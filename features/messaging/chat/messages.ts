@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiUpload, fileToUploadPart } from '@/data/api';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import type { PickedFile } from '@/data/file-sending';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { searchedFrom } from '@/data/send-once';
@@ -43,17 +43,17 @@ async function fetchMessages(
   businessId: string,
   ownId: string | null | undefined,
 ): Promise<ChatMessage[]> {
-  const [{ data, error }, names] = await Promise.all([
+  const [data, names] = await Promise.all([
     supabase
       .from('chat_messages')
       .select('id, sender_id, body, attachment_name, attachment_storage_path, created_at')
       .eq('channel_id', channelId)
       .order('created_at', { ascending: false })
       .order('id', { ascending: false })
-      .limit(MOST),
+      .limit(MOST)
+      .then(dataOf),
     fetchNames(businessId),
   ]);
-  if (error) throw error;
   return data.toReversed().map((row) => ({
     id: row.id,
     senderId: row.sender_id,
@@ -113,11 +113,11 @@ export function useSendChatMessage(channelId: string, giveBack?: (photo: PickedF
       inSeries: true,
       find: (message, sentAt) => findOwn(channelId, ownId, message, sentAt),
       async answer(ids, { attachment }) {
-        const { data, error } = await supabase
+        const data = await supabase
           .from('chat_messages')
           .select('attachment_storage_path')
-          .in('id', ids);
-        if (error) throw error;
+          .in('id', ids)
+          .then(dataOf);
         const hasPhoto = data.some((message) => message.attachment_storage_path);
         return checked({ attachmentDropped: attachment !== null && !hasPhoto }, attachment);
       },
@@ -131,14 +131,14 @@ async function findOwn(
   { body }: NewMessage,
   sentAt: number,
 ): Promise<string[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('chat_messages')
     .select('id, body, attachment_storage_path')
     .match({ channel_id: channelId, sender_id: ownId })
     .gte('created_at', searchedFrom(sentAt))
     .order('created_at', { ascending: false })
-    .order('id');
-  if (error) throw error;
+    .order('id')
+    .then(dataOf);
   // A form ends its lines in another way than the phone. Without words a message is known by its photo.
   const isThis = (said: (typeof data)[number]) =>
     said.body.replaceAll('\r\n', '\n') === body && (body !== '' || said.attachment_storage_path !== null);

@@ -1,5 +1,5 @@
 import { type InfiniteData, useQuery, useQueryClient } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
@@ -87,12 +87,12 @@ export function useMailMessage(id: string) {
 
 async function fetchMessage(businessId: string, id: string): Promise<MailMessage | null> {
   if (!isRowId(id)) return null;
-  const { data, error } = await supabase
+  const data = await supabase
     .from('email_messages')
     .select(COLUMNS)
     .match({ business_id: businessId, id })
-    .maybeSingle();
-  if (error) throw error;
+    .maybeSingle()
+    .then(dataOf);
   return data && toMessage(data);
 }
 

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 
@@ -30,13 +30,13 @@ export function useNotifications() {
 }
 
 async function fetchNotifications(): Promise<InAppNotification[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('notifications')
     .select('id, title, body, link, read_at, created_at')
     .order('created_at', { ascending: false })
     .order('id')
-    .limit(MOST);
-  if (error) throw error;
+    .limit(MOST)
+    .then(dataOf);
   return data.map((row) => ({
     id: row.id,
     title: row.title,
@@ -58,8 +58,7 @@ export const useMarkNotificationRead = () =>
   useWrite({
     changes: 'notification',
     write: async (id: string) => {
-      const { error } = await unread().eq('id', id);
-      if (error) throw error;
+      await unread().eq('id', id).then(dataOf);
     },
   });
 
@@ -68,7 +67,6 @@ export const useMarkAllNotificationsRead = () =>
   useWrite({
     changes: 'notification',
     write: async (newest: string) => {
-      const { error } = await unread().lte('created_at', newest);
-      if (error) throw error;
+      await unread().lte('created_at', newest).then(dataOf);
     },
   });

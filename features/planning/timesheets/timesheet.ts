@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { ApiError, apiDelete, apiGet, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
 import { MINUTE_MS, type ShiftKind, shiftKindOf, toDateTimeLocalValue, zonedDayWindow } from '@/rules';
@@ -141,9 +141,6 @@ async function findJobs(
     ...(jobId ? [jobs().eq('id', jobId)] : []),
     jobs().order('created_at', { ascending: false }).order('id').limit(MOST_JOBS),
   ]);
-  const found = answers.flatMap(({ data, error }) => {
-    if (error) throw error;
-    return data;
-  });
+  const found = answers.flatMap(dataOf);
   return [...new Map(found.map((job) => [job.id, job])).values()];
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
 import { isRowId } from '@/data/operation-ids';
 import { useWrite } from '@/data/use-write';
@@ -59,26 +59,24 @@ export function useEstimate(estimateId: string) {
 
 async function fetchEstimate(estimateId: string): Promise<EstimateDetail | null> {
   if (!isRowId(estimateId)) return null;
-  const [estimate, photos] = await Promise.all([
+  const [row, photos] = await Promise.all([
     supabase
       .from('estimates')
       .select(
         'id, status, created_at, expires_at, job_id, line_items, discount, tax_rate, tax_treatment, deposit_amount, customers(id, full_name, email, phone)',
       )
       .eq('id', estimateId)
-      .maybeSingle(),
+      .maybeSingle()
+      .then(dataOf),
     supabase
       .from('estimate_photos')
       .select('id, storage_path')
       .eq('estimate_id', estimateId)
       .order('created_at', { ascending: false })
-      .order('id'),
+      .order('id')
+      .then(dataOf),
   ]);
-  if (estimate.error) throw estimate.error;
-  if (!estimate.data) return null;
-  if (photos.error) throw photos.error;
-
-  const { data: row } = estimate;
+  if (!row) return null;
   const lineItems = readLines(row.line_items);
   return {
     id: row.id,
@@ -98,7 +96,7 @@ async function fetchEstimate(estimateId: string): Promise<EstimateDetail | null>
     taxRate: Number(row.tax_rate ?? 0),
     totals: storedEstimateTotals({ ...row, line_items: lineItems }),
     depositCents: toCents(Number(row.deposit_amount ?? 0)),
-    photos: await withLinks(photos.data),
+    photos: await withLinks(photos),
   };
 }
 

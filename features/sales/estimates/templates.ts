@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, idsOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
@@ -45,14 +45,14 @@ export function useEstimateTemplates() {
     queryKey: ['estimate-templates', businessId],
     enabled: businessId !== '',
     async queryFn() {
-      const { data, error } = await supabase
+      const data = await supabase
         .from('estimate_templates')
         .select(COLUMNS)
         .eq('business_id', businessId)
         .order('name')
         .order('id')
-        .limit(200);
-      if (error) throw error;
+        .limit(200)
+        .then(dataOf);
       return data.map(toTemplate);
     },
   });
@@ -66,12 +66,12 @@ export function useEstimateTemplate(templateId: string) {
     enabled: templateId !== '' && businessId !== '',
     async queryFn() {
       if (!isRowId(templateId)) return null;
-      const { data, error } = await supabase
+      const data = await supabase
         .from('estimate_templates')
         .select(COLUMNS)
         .match({ id: templateId, business_id: businessId })
-        .maybeSingle();
-      if (error) throw error;
+        .maybeSingle()
+        .then(dataOf);
       return data && toTemplate(data);
     },
   });
@@ -96,12 +96,11 @@ export function useCreateEstimateTemplate() {
     once: {
       place: 'new-template',
       async find({ name }) {
-        const { data, error } = await supabase
+        return supabase
           .from('estimate_templates')
           .select('id')
-          .match({ business_id: businessId, name });
-        if (error) throw error;
-        return data.map(({ id }) => id);
+          .match({ business_id: businessId, name })
+          .then(idsOf);
       },
       answer: () => null,
     },

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, idsOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
@@ -60,10 +60,10 @@ export function useBundle(id: string) {
     queryKey: ['bundle', id],
     queryFn: async () => {
       if (!isRowId(id)) return null;
-      const { data, error } = await bundlesOf(businessId ?? '')
+      const data = await bundlesOf(businessId ?? '')
         .eq('id', id)
-        .maybeSingle();
-      if (error) throw error;
+        .maybeSingle()
+        .then(dataOf);
       return data && toBundle(data);
     },
     enabled: Boolean(businessId),
@@ -110,9 +110,7 @@ export const useCreateBundle = () =>
   });
 
 async function findBundleIds(name: string): Promise<string[]> {
-  const { data, error } = await supabase.from('bundles').select('id').eq('name', name);
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  return supabase.from('bundles').select('id').eq('name', name).then(idsOf);
 }
 
 export const useUpdateBundle = (id: string) =>

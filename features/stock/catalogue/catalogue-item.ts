@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, idsOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
@@ -33,14 +33,13 @@ async function fetchItem(
   id: string,
 ): Promise<CatalogueRecord | null> {
   if (!isRowId(id)) return null;
-  const { data, error } = await supabase
+  return supabase
     .from(TABLES[kind])
     .select('*')
     .eq('id', id)
     .eq('business_id', businessId)
-    .maybeSingle();
-  if (error) throw error;
-  return data;
+    .maybeSingle()
+    .then(dataOf);
 }
 
 /** A form as the service takes it: numbers travel as texts, and an empty text clears. */
@@ -54,9 +53,7 @@ export const useCreateCatalogueItem = (kind: CatalogueKind) =>
   });
 
 async function findIds(kind: CatalogueKind, name: string): Promise<string[]> {
-  const { data, error } = await supabase.from(TABLES[kind]).select('id').eq('name', name);
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  return supabase.from(TABLES[kind]).select('id').eq('name', name).then(idsOf);
 }
 
 export const useUpdateCatalogueItem = (kind: CatalogueKind, id: string) =>

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, idsOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { searchedFrom } from '@/data/send-once';
@@ -88,13 +88,14 @@ export function useEquipmentDetail(id: string) {
 
 async function fetchEquipment(businessId: string, id: string): Promise<EquipmentDetail | null> {
   if (!isRowId(id)) return null;
-  const [{ data: piece, error }, serviceLog] = await Promise.all([
+  const [piece, serviceLog] = await Promise.all([
     supabase
       .from('customer_equipment')
       .select(`${SUMMARY}, customer_id, notes, service_interval_months`)
       .eq('business_id', businessId)
       .eq('id', id)
-      .maybeSingle(),
+      .maybeSingle()
+      .then(dataOf),
     readAll(() =>
       supabase
         .from('equipment_service_log')
@@ -104,7 +105,6 @@ async function fetchEquipment(businessId: string, id: string): Promise<Equipment
         .order('id'),
     ),
   ]);
-  if (error) throw error;
   return (
     piece && {
       ...toSummary(piece),
@@ -156,11 +156,8 @@ async function findEquipmentIds(
     .select('id')
     .eq('customer_id', customerId)
     .eq('name', name);
-  const { data, error } = await (serialNumber
-    ? named.eq('serial_number', serialNumber)
-    : named.is('serial_number', null));
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  const same = serialNumber ? named.eq('serial_number', serialNumber) : named.is('serial_number', null);
+  return same.then(idsOf);
 }
 
 export const useUpdateEquipment = (id: string) =>
@@ -190,15 +187,13 @@ export const useAddServiceLogEntry = (equipmentId: string) =>
   });
 
 async function findEntryIds(equipmentId: string, description: string, sentAt: number): Promise<string[]> {
-  const { data, error } = await supabase
+  // Every year's service may be called the same, so the day counts, too.
+  return supabase
     .from('equipment_service_log')
     .select('id')
-    .eq('equipment_id', equipmentId)
-    .eq('description', description)
-    // Every year's service may be called the same.
-    .gte('serviced_at', searchedFrom(sentAt));
-  if (error) throw error;
-  return data.map(({ id }) => id);
+    .match({ equipment_id: equipmentId, description })
+    .gte('serviced_at', searchedFrom(sentAt))
+    .then(idsOf);
 }
 
 export const useDeleteServiceLogEntry = (equipmentId: string) =>

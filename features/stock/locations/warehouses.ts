@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { idsOf, supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useWrite } from '@/data/use-write';
@@ -67,9 +67,7 @@ export const useCreateWarehouse = () =>
   });
 
 async function findWarehouseIds(name: string): Promise<string[]> {
-  const { data, error } = await supabase.from('warehouses').select('id').eq('name', name);
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  return supabase.from('warehouses').select('id').eq('name', name).then(idsOf);
 }
 
 export const useRenameWarehouse = (id: string) =>

@@ -1,5 +1,6 @@
+import type { PostgrestSingleResponse } from '@supabase/supabase-js';
 import { useQuery } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
@@ -62,13 +63,13 @@ async function fetchPriceBook(
     table: () => Sorted<Row>,
   ): Promise<Row[]> {
     if (!maySee || (filter !== 'all' && filter !== type)) return [];
-    const { data, error } = await table()
+    const data = await table()
       .order('name')
       .order('id')
-      .limit(PRICE_BOOK_LIMIT + 1);
-    if (error) throw error;
-    if (data && data.length > PRICE_BOOK_LIMIT) cutOff.push(type);
-    return data?.slice(0, PRICE_BOOK_LIMIT) ?? [];
+      .limit(PRICE_BOOK_LIMIT + 1)
+      .then(dataOf);
+    if (data.length > PRICE_BOOK_LIMIT) cutOff.push(type);
+    return data.slice(0, PRICE_BOOK_LIMIT);
   }
 
   const [products, materials, services, bundles, suppliers] = await Promise.all([
@@ -113,5 +114,5 @@ async function fetchPriceBook(
 
 interface Sorted<Row> {
   order(column: string): this;
-  limit(count: number): PromiseLike<{ data: Row[] | null; error: unknown }>;
+  limit(count: number): PromiseLike<PostgrestSingleResponse<Row[]>>;
 }

@@ -1,5 +1,5 @@
 import { useIsMutating, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
 import { MINUTE_MS, normaliseBarcode } from '@/rules';
@@ -58,7 +58,7 @@ async function findMaterials(
   conditions: string,
   limit = 1000,
 ): Promise<OrderableMaterial[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('materials')
     .select('id, name, sku, unit, unit_cost, barcode')
     .eq('business_id', businessId)
@@ -66,8 +66,8 @@ async function findMaterials(
     .or(conditions)
     .order('name')
     .order('id')
-    .limit(limit);
-  if (error) throw error;
+    .limit(limit)
+    .then(dataOf);
   return data.map(({ unit_cost, unit, ...material }) => ({
     ...material,
     unit: unit || null,

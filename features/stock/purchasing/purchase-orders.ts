@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import type { PlaceName } from '@/data/places';
 import { readAll } from '@/data/read-all';
@@ -120,15 +120,15 @@ export function usePurchaseOrder(id: string) {
 
 async function fetchOrder(businessId: string, id: string): Promise<PurchaseOrder | null> {
   if (!isRowId(id)) return null;
-  const { data, error } = await supabase
+  const data = await supabase
     .from('purchase_orders')
     .select(
       'id, status, line_items, supplier_id, notes, ordered_at, received_at, created_at, suppliers(name), warehouses(name)',
     )
     .eq('id', id)
     .eq('business_id', businessId)
-    .maybeSingle();
-  if (error) throw error;
+    .maybeSingle()
+    .then(dataOf);
   return (
     data && {
       ...toSummary(data),
@@ -174,12 +174,12 @@ async function findSameOrders(
   { supplierId, lineItems }: NewPurchaseOrder,
   sentAt: number,
 ): Promise<string[]> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('purchase_orders')
     .select('id, line_items')
     .eq('supplier_id', supplierId)
-    .gte('created_at', searchedFrom(sentAt));
-  if (error) throw error;
+    .gte('created_at', searchedFrom(sentAt))
+    .then(dataOf);
   const wanted = contentOf(lineItems);
   return data.filter((row) => contentOf(toLines(row.line_items)) === wanted).map(({ id }) => id);
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
 import { inGroups, readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
@@ -91,8 +91,7 @@ export function useSupplierInvoice(id: string) {
     queryKey: ['supplier-invoice', id],
     queryFn: async () => {
       if (!isRowId(id)) return null;
-      const { data, error } = await findBills(businessId, statusesOf('all'), '').eq('id', id);
-      if (error) throw error;
+      const data = await findBills(businessId, statusesOf('all'), '').eq('id', id).then(dataOf);
       const [bill] = await compared(businessId, data);
       return bill ?? null;
     },

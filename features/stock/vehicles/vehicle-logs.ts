@@ -1,5 +1,5 @@
 import { apiDelete, apiPost } from '@/data/api';
-import { supabase } from '@/data/backend';
+import { idsOf, supabase } from '@/data/backend';
 import { useWrite } from '@/data/use-write';
 import { readAmount, toCents } from '@/rules';
 import { vehiclePath } from './vehicle-record';
@@ -82,10 +82,9 @@ async function findEntryIds<Kind extends LogKind>(
   entry: LogEntries[Kind],
 ): Promise<string[]> {
   const { table, columns } = STORED[kind];
-  const { data, error } = await Object.entries(columns(entry)).reduce(
+  const same = Object.entries(columns(entry)).reduce(
     (found, [column, value]) => found.filter(column, value === null ? 'is' : 'eq', value),
     supabase.from(table).select('id').eq('vehicle_id', vehicleId),
   );
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  return same.then(idsOf);
 }

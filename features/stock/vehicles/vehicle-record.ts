@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
+import { dataOf, idsOf } from '@/data/backend';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { isRowId } from '@/data/operation-ids';
 import { useSession } from '@/data/session';
@@ -20,8 +21,7 @@ export function useVehicle(id: string) {
 
 async function fetchVehicle(businessId: string, id: string): Promise<Vehicle | null> {
   if (!isRowId(id)) return null;
-  const { data, error } = await vehiclesOf(businessId).eq('id', id).maybeSingle();
-  if (error) throw error;
+  const data = await vehiclesOf(businessId).eq('id', id).maybeSingle().then(dataOf);
   return data && toVehicle(data);
 }
 
@@ -38,13 +38,13 @@ export function useMyVehicle() {
 }
 
 async function fetchVanOf(businessId: string, memberId: string): Promise<Vehicle | null> {
-  const { data, error } = await vehiclesOf(businessId)
+  const data = await vehiclesOf(businessId)
     .eq('assigned_team_member_id', memberId)
     .order('name')
     .order('id')
     .limit(1)
-    .maybeSingle();
-  if (error) throw error;
+    .maybeSingle()
+    .then(dataOf);
   return data && toVehicle(data);
 }
 
@@ -77,11 +77,8 @@ export function useCreateVehicle() {
 
 async function findVehicleIds(businessId: string, { name, licensePlate }: VehicleInput): Promise<string[]> {
   const named = vehiclesOf(businessId).eq('name', name);
-  const { data, error } = await (licensePlate
-    ? named.eq('license_plate', licensePlate)
-    : named.is('license_plate', null));
-  if (error) throw error;
-  return data.map(({ id }) => id);
+  const same = licensePlate ? named.eq('license_plate', licensePlate) : named.is('license_plate', null);
+  return same.then(idsOf);
 }
 
 export const useUpdateVehicle = (id: string) =>

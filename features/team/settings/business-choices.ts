@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiGet, apiPut } from '@/data/api';
-import { supabase } from '@/data/backend';
+import { dataOf, supabase } from '@/data/backend';
 import { useSession } from '@/data/session';
 import { showSaved } from '@/data/show-saved';
 import { useWrite } from '@/data/use-write';
@@ -21,12 +21,12 @@ export function useColorTheme() {
 }
 
 async function fetchColorTheme(businessId: string): Promise<ColorTheme> {
-  const { data, error } = await supabase
+  const data = await supabase
     .from('businesses')
     .select('background_color, primary_color')
     .eq('id', businessId)
-    .maybeSingle();
-  if (error) throw error;
+    .maybeSingle()
+    .then(dataOf);
   return { backgroundHex: data?.background_color ?? null, accentHex: data?.primary_color ?? null };
 }
 
