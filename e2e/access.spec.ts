@@ -118,3 +118,40 @@ test('a right that is taken away closes its page in a phone in use, and never lo
   await reports.click();
   await expect(page.getByText('£120.00').first()).toBeVisible();
 });
+
+test("who may not write in the business's mailbox writes with the phone's own mail program", async ({
+  page,
+}) => {
+  const { members, customer } = await createBusiness(sandbox, { members: [{}, {}] });
+  const [tom, priya] = members;
+  await openAs(page, tom);
+  for (const { path, email } of [
+    { path: `/customer/${customer.id}`, email: customer.email },
+    { path: `/team/${priya.id}`, email: priya.email },
+  ]) {
+    await page.goto(path);
+    await expect(button(page, 'Email')).toBeEnabled();
+    const opened = page.evaluate(
+      () =>
+        new Promise((resolve) => {
+          HTMLAnchorElement.prototype.click = function () {
+            resolve(this.href);
+          };
+        }),
+    );
+    await button(page, 'Email').click();
+    expect(await opened).toBe(`mailto:${email}`);
+  }
+});
+
+test('a phone fetches no job ahead for who may not see jobs', async ({ page }) => {
+  const { members, customer } = await createBusiness(sandbox, {
+    members: [{ permissions: ['customers:read'] }],
+  });
+  const read: string[] = [];
+  page.on('request', (request) => read.push(new URL(request.url()).pathname));
+  await openAs(page, members[0], '/customers');
+  await expect(page.getByText(customer.full_name ?? '')).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  expect(read.filter((path) => path.endsWith('/jobs'))).toEqual([]);
+});

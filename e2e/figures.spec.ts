@@ -53,14 +53,15 @@ async function createBusyFirm() {
   );
   await call('POST', `${fresh}/payments/${cash?.id}/refund`, { amount: 30 });
 
-  const spent = (entry_type: 'work' | 'break' | 'travel', from: string, to: string) => ({
+  const spent = (entry_type: 'work' | 'break' | 'travel', from: string, to: string | null) => ({
     business_id: id,
     team_member_id: members[0].id,
     entry_type,
     clock_in: at(from),
-    clock_out: at(to),
+    clock_out: to && at(to),
   });
   await insertRows(sandbox.db, 'time_entries', [
+    spent('work', '00:00', null),
     spent('work', '07:00', '11:00'),
     spent('break', '11:00', '11:45'),
     spent('travel', '11:45', '13:00'),

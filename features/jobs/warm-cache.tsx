@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { useBusinessClock } from '@/data/business-settings';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useSession } from '@/data/session';
+import { useMay } from '@/data/use-may';
 import { watchAppState } from '@/platform/app-state';
 import { MINUTE_MS } from '@/rules';
 import { fetchChecklistsOfJobs, jobChecklistsKey } from './forms/checklists';
@@ -15,7 +16,9 @@ const MOST_JOBS = 20;
 const FRESH = 5 * MINUTE_MS;
 
 /** Fetches the member's jobs of today ahead, so that their pages open in a cellar without a signal. */
-export function WarmCache() {
+export const WarmCache = () => useMay('jobs:read') && <TodaysWork />;
+
+export function TodaysWork() {
   const client = useQueryClient();
   const businessId = useSession().membership?.businessId;
   const teamMemberId = useMyTeamMemberId();

@@ -1,5 +1,7 @@
+import { type Href, useRouter } from 'expo-router';
 import type { ComponentProps } from 'react';
 import { useT } from '@/data/translation';
+import { useMay } from '@/data/use-may';
 import { Action, type Palette } from '@/ui';
 import { useContactLinks } from './contact-links';
 
@@ -31,5 +33,19 @@ export function ContactAction({ palette, way, to, ...own }: ContactActionProps) 
       onPress={() => to && open(to)}
       {...own}
     />
+  );
+}
+
+interface EmailActionProps extends Pick<ContactActionProps, 'palette' | 'to'> {
+  /** The app's own form, made out to them. */
+  form: Href;
+}
+
+/** Whoever works with customers writes in the business's mailbox, everybody else with the phone's mail program. */
+export function EmailAction({ form, ...contact }: EmailActionProps) {
+  const router = useRouter();
+  const writesHere = useMay('customers:write');
+  return (
+    <ContactAction way="email" {...contact} {...(writesHere && { onPress: () => router.navigate(form) })} />
   );
 }

@@ -24,7 +24,7 @@ import {
   useSubmit,
   useWayBack,
 } from '@/ui';
-import { ContactAction } from './contact-action';
+import { ContactAction, EmailAction } from './contact-action';
 import { CustomerAddresses } from './customer-addresses';
 import { type CustomerDetail, useCustomer, useDeleteCustomer } from './customer-record';
 import { type CustomerContact, useListedCustomer } from './customers';
@@ -99,13 +99,10 @@ function ContactActions({ contact, palette }: ContactProps) {
           router.navigate({ pathname: '/customer/messages/[id]', params: { id, name: fullName } })
         }
       />
-      <ContactAction
+      <EmailAction
         palette={palette}
-        way="email"
         to={email}
-        onPress={() =>
-          router.navigate({ pathname: '/email/new', params: { customerId: id, customerName: fullName } })
-        }
+        form={{ pathname: '/email/new', params: { customerId: id, customerName: fullName } }}
       />
       <ContactAction palette={palette} way="navigateTo" to={shortAddress(contact.primaryAddress)} />
     </ActionRow>

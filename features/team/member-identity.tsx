@@ -1,8 +1,6 @@
-import { useRouter } from 'expo-router';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { useMay } from '@/data/use-may';
-import { ContactAction } from '@/features/sales/contact-action';
+import { ContactAction, EmailAction } from '@/features/sales/contact-action';
 import {
   ActionRow,
   Badge,
@@ -28,9 +26,7 @@ interface MemberIdentityProps {
 /** Who they are, and how to reach them. */
 export function MemberIdentity({ palette, member, isOwn }: MemberIdentityProps) {
   const t = useT();
-  const router = useRouter();
   const { data: roles } = useBusinessRoles();
-  const writesEmails = useMay('customers:write');
   const { id, fullName, email, phone, avatarUrl, joinedAt, isActive } = member;
   const quiet = [type.caption, { color: palette.mutedForeground }];
   return (
@@ -57,17 +53,10 @@ export function MemberIdentity({ palette, member, isOwn }: MemberIdentityProps) 
       <ActionRow>
         <ContactAction palette={palette} way="call" to={phone} />
         <ContactAction palette={palette} way="text" to={phone} />
-        <ContactAction
+        <EmailAction
           palette={palette}
-          way="email"
           to={email}
-          {...(writesEmails && {
-            onPress: () =>
-              router.navigate({
-                pathname: '/email/new',
-                params: { teamMemberId: id, teamMemberName: fullName },
-              }),
-          })}
+          form={{ pathname: '/email/new', params: { teamMemberId: id, teamMemberName: fullName } }}
         />
       </ActionRow>
       {isOwn && <OwnPhoto palette={palette} memberId={id} hasPhoto={avatarUrl !== null} />}

@@ -67,14 +67,14 @@ function Entries({ palette, entries, zone }: EntriesProps) {
   }
   return (
     <View>
-      {entries.slice(0, SHOWN).map(({ id, entryType, clockIn, clockOut, jobTitle }) => (
+      {entries.slice(0, SHOWN).map(({ id, entryType, clockIn, clockOut, isOnJob, jobTitle }) => (
         <View key={id} style={[styles.entry, { borderBottomColor: palette.border }]}>
           <View style={{ flex: 1, gap: 2 }}>
             <Text style={[type.body, { color: palette.foreground }]}>
               {formatDateTime(clockIn, { timeZone: zone })}
             </Text>
             <Text numberOfLines={1} style={[type.caption, { color: palette.mutedForeground }]}>
-              {jobTitle ?? t('team.detail.noJob')}
+              {jobTitle ?? t(isOnJob ? 'mobile.ledger.onAJob' : 'team.detail.noJob')}
             </Text>
           </View>
           {entryType !== 'work' && <Badge palette={palette} label={t(KIND_LABELS[entryType])} />}

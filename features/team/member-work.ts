@@ -9,7 +9,7 @@ import type { LocalDateTime } from '@/features/jobs/booking/local-date-time';
 import { hasEnded, type WorkflowStageMap } from '@/features/jobs/stages/workflow-stages';
 import type { TimeEntryType } from '@/features/planning/time-clock';
 import { readLines } from '@/features/sales/lines/stored-lines';
-import { fromDateTimeLocalValue, invoiceTotals, MINUTE_MS } from '@/rules';
+import { fromDateTimeLocalValue, invoiceTotals, isInvoiceOverdue, MINUTE_MS } from '@/rules';
 import { formatHours } from '@/ui';
 import { pathOf } from './team-members';
 
@@ -27,6 +27,8 @@ export interface MemberJob {
 export interface MemberTimeEntry {
   id: string;
   entryType: TimeEntryType;
+  isOnJob: boolean;
+  /** Null for who may not see jobs, too. */
   jobTitle: string | null;
   clockIn: string;
   /** Null while it runs. */
@@ -61,7 +63,7 @@ export function useMemberWork(memberId: string, isOwn: boolean) {
       const readJobs = seesMoney ? fetchJobsWithInvoices : fetchJobs;
       const [{ jobs, revenueCents }, timeEntries] = await Promise.all([
         seesJobs ? readJobs(member) : { jobs: [], revenueCents: null },
-        seesHours ? fetchTimeEntries(member) : null,
+        seesHours ? fetchTimeEntries(member, seesJobs) : null,
       ]);
       return { jobs, revenueCents, timeEntries };
     },
@@ -76,7 +78,7 @@ interface Member {
 
 const JOB = 'id, title, workflow_stage_key, trade_config_id, scheduled_start, customers(full_name)';
 const INVOICE =
-  'status, line_items, discount, tax_rate, tax_treatment, subtotal_cents, tax_cents, total_cents';
+  'status, due_at, line_items, discount, tax_rate, tax_treatment, subtotal_cents, tax_cents, total_cents';
 
 interface JobRow {
   id: string;
@@ -123,7 +125,7 @@ async function fetchJobsWithInvoices({ businessId, memberId }: Member) {
   const jobs = rows.map((row) =>
     toJob(
       row,
-      row.invoices.some(({ status }) => status === 'overdue'),
+      row.invoices.some(({ status, due_at }) => isInvoiceOverdue({ status, dueAt: due_at })),
     ),
   );
   const revenueCents = rows
@@ -138,19 +140,25 @@ type StoredInvoice = Omit<Parameters<typeof invoiceTotals>[0], 'line_items'> & {
 const totalOf = (invoice: StoredInvoice) =>
   invoiceTotals({ ...invoice, line_items: readLines(invoice.line_items) }).totalCents;
 
-async function fetchTimeEntries({ businessId, memberId }: Member): Promise<MemberTimeEntry[]> {
-  const rows = await readAll(() =>
-    supabase
+async function fetchTimeEntries(
+  { businessId, memberId }: Member,
+  seesJobs: boolean,
+): Promise<MemberTimeEntry[]> {
+  const rows = await readAll(() => {
+    const entries = supabase
       .from('time_entries')
-      .select('id, entry_type, clock_in, clock_out, jobs(title)')
+      .select('id, entry_type, clock_in, clock_out, job_id, jobs(title)')
       .eq('business_id', businessId)
       .eq('team_member_id', memberId)
       .order('clock_in', { ascending: false })
-      .order('id'),
-  );
+      .order('id');
+    // No job is without an id: the entries come, their jobs don't.
+    return seesJobs ? entries : entries.is('jobs.id', null);
+  });
   return rows.map((row) => ({
     id: row.id,
     entryType: row.entry_type ?? 'work',
+    isOnJob: row.job_id !== null,
     jobTitle: row.jobs?.title ?? null,
     clockIn: row.clock_in,
     clockOut: row.clock_out,

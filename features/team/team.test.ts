@@ -109,6 +109,7 @@ test("a member's work is whole, and as much of it is read as the reader may know
   await insertRows(sandbox.db, 'invoices', [
     { ...invoice, job_id: jobs[0].id, status: 'overdue' },
     { ...invoice, job_id: jobs[1].id, status: 'draft' },
+    { ...invoice, job_id: jobs[2].id, status: 'partial', due_at: '2020-01-01T12:00:00Z' },
   ]);
   const clocked = (minutes: number) => new Date(Date.UTC(2026, 0, 1, 0, minutes)).toISOString();
   await insertRows(
@@ -117,6 +118,7 @@ test("a member's work is whole, and as much of it is read as the reader may know
     Array.from({ length: 1001 }, (_, place) => ({
       business_id,
       team_member_id: tom.id,
+      job_id: jobs[0].id,
       clock_in: clocked(place * 10),
       clock_out: clocked(place * 10 + 6),
     })),
@@ -130,13 +132,15 @@ test("a member's work is whole, and as much of it is read as the reader may know
     return {
       revenueCents,
       hours: timeEntries && minutesOf(timeEntries),
+      spentOn: timeEntries?.[0]?.jobTitle,
       jobs: all?.length,
       unpaid: all?.filter((job) => job.isUnpaid).length,
     };
   };
-  expect(await read(owner)).toEqual({ revenueCents: 12_000, hours: 6006, jobs: 3, unpaid: 1 });
-  expect(await read(clerk)).toEqual({ revenueCents: null, hours: 6006, jobs: 0, unpaid: 0 });
-  expect(await read(tom, true)).toEqual({ revenueCents: null, hours: 6006, jobs: 3, unpaid: 0 });
+  const spentOn = jobs[0].title;
+  expect(await read(owner)).toEqual({ revenueCents: 24_000, hours: 6006, spentOn, jobs: 3, unpaid: 2 });
+  expect(await read(clerk)).toEqual({ revenueCents: null, hours: 6006, spentOn: null, jobs: 0, unpaid: 0 });
+  expect(await read(tom, true)).toEqual({ revenueCents: null, hours: 6006, spentOn, jobs: 3, unpaid: 0 });
   expect(await read(tom)).toEqual({ revenueCents: null, hours: null, jobs: 3, unpaid: 0 });
 });
 

@@ -107,6 +107,8 @@ async function toJob(call: MemberCall, sql: Sql, estimate: Estimate, wanted: Con
     [readSlot(wanted, await zoneOf(sql, businessId))],
   );
   await sql.query(`update estimates set job_id = $2 where id = $1`, [estimate.id, jobId]);
+  // The work may have been billed already, and then the job must show it.
+  await sql.query(`update invoices set job_id = $2 where id = $1`, [estimate.invoice_id, jobId]);
   return { jobId, alreadyConverted: false };
 }
 

@@ -71,8 +71,8 @@ test.each([
     expect(page.current.estimate?.depositCents).toBe(0);
 
     await page.current.answer('approved');
-    const { jobId } = await page.current.convert('job');
     const { invoiceId } = await page.current.convert('invoice');
+    const { jobId } = await page.current.convert('job');
     expect(await page.current.convert('job')).toMatchObject({ jobId, alreadyConverted: true });
     expect(await page.current.convert('invoice')).toEqual({ invoiceId });
     const invoices = await sandbox.db.query<Row<'invoices'>>(`select * from invoices where job_id = $1`, [
@@ -151,11 +151,11 @@ test("the customer's answer stands against an old page, and each conversion need
 
   await owner?.('POST', `${path}/convert`, { target: 'invoice' });
   const ledger = await sandbox.db.query(
-    `select p.kind, p.amount, i.amount_paid from invoice_payments p join invoices i on i.id = p.invoice_id
-     where i.business_id = $1`,
+    `select p.kind, p.amount, i.amount_paid, j.title as job from invoice_payments p
+     join invoices i on i.id = p.invoice_id join jobs j on j.id = i.job_id where i.business_id = $1`,
     [businessId],
   );
-  expect(ledger).toEqual([{ kind: 'payment', amount: 20, amount_paid: 20 }]);
+  expect(ledger).toEqual([{ kind: 'payment', amount: 20, amount_paid: 20, job: 'Boiler' }]);
 });
 
 test('a template that is renamed keeps its tax', async () => {

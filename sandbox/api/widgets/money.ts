@@ -135,7 +135,7 @@ export const thisWeek: Widget = async (scene) => {
   const [counts] = await sql.query<{ jobs: number; hours: number }>(
     `select
        (select count(*) from jobs where business_id = $1 and scheduled_start >= $2 and scheduled_start < $3) as jobs,
-       (select coalesce(round(extract(epoch from sum(coalesce(clock_out, now()) - clock_in)) / 3600), 0)
+       (select coalesce(round(extract(epoch from sum(clock_out - clock_in)) / 3600), 0)
         from time_entries where business_id = $1 and clock_in >= $2 and clock_in < $3
           and coalesce(entry_type, 'work') = 'work') as hours`,
     values,

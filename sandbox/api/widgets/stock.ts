@@ -11,7 +11,7 @@ import { MOST_ROWS, type Widget } from './scene';
 const RED = '#dc2626';
 const AMBER = '#d97706';
 
-export const myVanStock: Widget = async ({ sql, memberId, t }) => {
+export const myVanStock: Widget = async ({ sql, memberId, locale, t }) => {
   const [van] = await sql.query<{ id: string }>(
     `select warehouses.id from warehouses join vehicles on vehicles.id = vehicle_id
      where assigned_team_member_id = $1 limit 1`,
@@ -34,7 +34,7 @@ export const myVanStock: Widget = async ({ sql, memberId, t }) => {
     rows: stock.map(({ id, name, quantity, unit }) => ({
       id,
       title: name,
-      meta: [quantity, unit].filter(Boolean).join(' '),
+      meta: [quantity.toLocaleString(locale), unit].filter(Boolean).join(' '),
     })),
     emptyText: t('dashboard.vanStockNone'),
   };
