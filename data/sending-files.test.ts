@@ -161,7 +161,7 @@ test('a photo that may be a colleague’s is left to the member', async () => {
   const { start, photo, photos, path, jobId } = await openJob();
   const app = await start();
   await sandbox.faults.add({ path: `${path}/photos`, answer: 'lost' });
-  const to = photo('leak', { table: 'job_photos', match: { job_id: jobId }, isCommon: true });
+  const to = photo('leak', { table: 'job_photos', match: { job_id: jobId } });
   expect(await app.send('1.png', to)).toBe(false);
   const [file] = app.own();
   expect(file).toMatchObject({

@@ -38,12 +38,13 @@ export interface Destination {
   makes?: MadeRecord | FormAnswer;
 }
 
-/** Told by its content, since its id is the service's to give. */
+/**
+ * Told by its content, since its id is the service's to give. One that has no more than the record it belongs to may be
+ * a colleague's.
+ */
 interface MadeRecord {
   table: 'estimate_photos' | 'job_attachments' | 'job_expenses' | 'job_photos' | 'vehicle_files';
   match: Record<string, string | number>;
-  /** Colleagues make such records all the time: a new one may be theirs. */
-  isCommon?: true;
 }
 
 /** The photo that answers a question. */
@@ -220,7 +221,7 @@ async function deliver(file: SendingFile, signal: AbortSignal): Promise<Partial<
     return failed(translateNow('mobile.queueStatus.superseded'), 'superseded');
   }
   if (hasChanged) {
-    return isCommon(to) ? failed(translateNow('mobile.queue.interrupted'), 'needs-review') : null;
+    return mayBeTheirs(to) ? failed(translateNow('mobile.queue.interrupted'), 'needs-review') : null;
   }
   if (endedAt !== undefined && !isLongOver(endedAt)) return { status: 'waiting' };
 
@@ -238,7 +239,8 @@ async function deliver(file: SendingFile, signal: AbortSignal): Promise<Partial<
   }
 }
 
-const isCommon = ({ makes }: Destination) => makes !== undefined && 'isCommon' in makes;
+const mayBeTheirs = ({ makes }: Destination) =>
+  makes !== undefined && 'match' in makes && Object.keys(makes.match).length === 1;
 
 /** What could have come of the file: the ids of such records, or the path of the photo that is the answer. */
 async function whatIsThere(makes: Destination['makes']): Promise<string[]> {

@@ -2,7 +2,7 @@ import type { Href } from 'expo-router';
 import { useSyncExternalStore } from 'react';
 import type { MessageKey } from '@/i18n';
 import { DAY_MS } from '@/rules';
-import { drafts, requestsOf, type StoredDraft } from './draft-store';
+import { drafts, editDrafts, isAt, requestsOf, type StoredDraft } from './draft-store';
 import { isRecord } from './is-record';
 import {
   discardItem,
@@ -14,7 +14,7 @@ import {
   subscribeToOutbox,
 } from './outbox';
 import { describePlace } from './places';
-import { stopLooking } from './send-once';
+import { isLongOver, stopLooking } from './send-once';
 import { dropFile, type SendingFile, sendFileAgain, sendingFiles, sendWaitingFiles } from './sending-files';
 import { useSession } from './session';
 
@@ -86,7 +86,7 @@ function ofFile({ id, record, to, status, error, problem, lateSince }: SendingFi
     {
       id,
       ...describePlace(record),
-      about: aboutIn(to.fields),
+      about: aboutIn(to.fields) ?? aboutIn(to.makes && 'match' in to.makes && to.makes.match),
       since: lateSince,
       state: stateOf(outcome[status]),
       statusKey: STATUS_KEYS[outcome[status]],
@@ -121,6 +121,32 @@ const ofDraft = (draft: StoredDraft): Unsent[] =>
       discard: Date.now() - request.sentAt > DAY_MS ? () => stopLooking(draft, request) : undefined,
     }));
 
+/** Stock that was put in or moved leaves no record to look for: its form keeps the doubt, and the member decides. */
+function ofStockForm(draft: StoredDraft): Unsent[] {
+  const edits: unknown[] = Array.isArray(draft.value) ? draft.value : [];
+  const doubt = edits.filter(isRecord).find(({ name }) => name === 'doubt')?.value;
+  if (!isRecord(doubt)) return [];
+  const at = Number(doubt.at);
+  const reason = typeof doubt.reason === 'string' ? doubt.reason : undefined;
+  // Without a reason it may still be on its way.
+  if (!reason && !isLongOver(at)) return [];
+  return [
+    {
+      id: draft.record,
+      ...describePlace(draft.record),
+      about: aboutIn(doubt),
+      since: new Date(at).toISOString(),
+      state: 'may have arrived',
+      statusKey: STATUS_KEYS['needs-review'],
+      error: reason,
+      async discard() {
+        editDrafts((all) => all.filter((other) => !isAt(draft)(other)));
+        await drafts.save();
+      },
+    },
+  ];
+}
+
 function join(
   userId: string,
   items: readonly OutboxItem[],
@@ -131,7 +157,7 @@ function join(
   return [
     ...items.map(ofOutbox),
     ...files.filter(isTheirs).flatMap(ofFile),
-    ...places.filter(isTheirs).flatMap(ofDraft),
+    ...places.filter(isTheirs).flatMap((draft) => [...ofDraft(draft), ...ofStockForm(draft)]),
   ];
 }
 

@@ -101,10 +101,12 @@ test('after a lost answer the stock card says what lies there now, and the membe
   const onHand = () => sandbox.db.query('select quantity_on_hand from materials where id = $1', [valve.id]);
   expect(await onHand()).toEqual([{ quantity_on_hand: 4 }]);
 
-  // The doubt outlives the page.
+  // The doubt outlives the page, and the list of what is unsent leads back to it.
   await remembered(page, '"figure":0');
   await page.goto('/');
-  await page.goto(`/catalogue/material/${valve.id}`);
+  await button(page, '1 item did not send. Open the list.').click();
+  await expect(page.getByText('Stock · Valve')).toBeVisible();
+  await button(page, 'Open it').click();
   await expect(page.getByRole('alert')).toContainText('0 on hand → 4 on hand');
   await button(page, 'Put some in').click();
   await question.getByRole('button', { name: 'Put some in' }).click();

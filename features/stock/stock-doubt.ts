@@ -6,6 +6,8 @@ import { confirmStep, type Edits, type Sender } from '@/ui';
 
 /** What lay there before something was sent, as long as nobody knows whether that has arrived. */
 interface Doubt {
+  /** The item's. */
+  name: string;
   figure: number;
   /** When it was over, or went out. */
   at: number;
@@ -21,6 +23,8 @@ interface StockDoubt<Data, Input, Answer> {
   write: Sender<Input, Answer> & Pick<UseMutationResult, 'submittedAt'>;
   /** Keeps the doubt on the phone, beside what was typed. */
   form: Pick<Edits<typeof NO_DOUBT>, 'fields' | 'edit'>;
+  /** What was put in or moved, for the list of what may not have arrived. */
+  name: string;
   /** How much lies there, by what was read. */
   onHand: (data: Data | undefined) => number;
   say: (quantity: number) => string;
@@ -31,7 +35,7 @@ interface StockDoubt<Data, Input, Answer> {
  * nothing is sent again before that has been read, and once it has changed the member decides.
  */
 export function useStockDoubt<Data, Input, Answer>(options: StockDoubt<Data, Input, Answer>) {
-  const { read, write, form, onHand, say } = options;
+  const { read, write, form, name, onHand, say } = options;
   const t = useT();
   const now = onHand(read.data);
   const doubt = write.isSending ? null : form.fields.doubt;
@@ -51,12 +55,12 @@ export function useStockDoubt<Data, Input, Answer>(options: StockDoubt<Data, Inp
     sender: {
       ...write,
       async mutateAsync(input: Input): Promise<Answer> {
-        form.edit({ doubt: { figure: now, at: Date.now() } });
+        form.edit({ doubt: { name, figure: now, at: Date.now() } });
         try {
           return await write.mutateAsync(input);
         } catch (error) {
-          const isOpen = isUnanswered(error);
-          form.edit({ doubt: isOpen ? { figure: now, at: Date.now(), reason: describeError(error) } : null });
+          const open = { name, figure: now, at: Date.now(), reason: describeError(error) };
+          form.edit({ doubt: isUnanswered(error) ? open : null });
           throw error;
         }
       },

@@ -130,9 +130,8 @@ export function useAddJobPhotos(jobId: string) {
   };
 }
 
-/** Several people photograph a job at once, and nothing tells whose a photo is. */
-const anyPhotoOf = (jobId: string) =>
-  ({ table: 'job_photos', match: { job_id: jobId }, isCommon: true }) as const;
+/** Nothing tells whose a photo is. */
+const anyPhotoOf = (jobId: string) => ({ table: 'job_photos', match: { job_id: jobId } }) as const;
 
 const photoPath = (jobId: string, photoId: string) => `${photosPath(jobId)}/${pathId(photoId)}`;
 

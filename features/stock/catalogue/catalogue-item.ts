@@ -67,7 +67,7 @@ export const useUpdateCatalogueItem = (kind: CatalogueKind, id: string) =>
 export const useAdjustStock = (kind: CatalogueKind, id: string) =>
   useWrite({
     changes: 'stock',
-    form: `stock:${id}`,
+    form: `${kind}-stock:${id}`,
     write: (stockDelta: number) =>
       apiPatch<{ quantityOnHand: number | null }>(pathOf(kind, id), { stockDelta }),
   });

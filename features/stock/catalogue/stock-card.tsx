@@ -29,11 +29,13 @@ export function StockCard({ palette, kind, id }: StockCardProps) {
   const t = useT();
   const adjust = useAdjustStock(kind, id);
   const form = useEdits(NOTHING, adjust);
+  const item = useCatalogueItem(kind, id);
   const doubt = useStockDoubt({
-    read: useCatalogueItem(kind, id),
+    read: item,
     write: adjust,
     form,
-    onHand: (item) => Number(item?.quantity_on_hand ?? 0),
+    name: String(item.data?.name ?? ''),
+    onHand: (read) => Number(read?.quantity_on_hand ?? 0),
     say: (quantity) => t('mobile.catalogue.onHand', { quantity }),
   });
   const send = useSubmit(doubt.sender, {

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { holdsDraft } from '@/data/drafts';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import {
@@ -104,8 +105,13 @@ function Stock({ palette, location, others, remove }: StockProps) {
   const stock = useStockAtLocation(location.id);
   useReadWhenShown(stock);
   const pull = usePullToRefresh(stock);
-  const [moving, setMoving] = useState<StockLine | null>(null);
+  const [moving, setMoving] = useState<StockLine | null>();
   const lines = stock.data ?? [];
+  if (moving === undefined && stock.data) {
+    // A sheet whose last try may have arrived tells what lies there now.
+    const isOpen = ({ itemId }: StockLine) => holdsDraft(`stock-move:${itemId}:${location.id}`);
+    setMoving(lines.find(isOpen) ?? null);
+  }
   return (
     <>
       <List

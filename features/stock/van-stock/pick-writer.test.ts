@@ -162,3 +162,26 @@ test.each([
   if (left) expect((await later.apply(scope, null)).applied).toEqual({ moved: 1, problems: [] });
   expect(await inVan()).toEqual([{ name: 'Valve', quantity: 1 }]);
 });
+
+test('boxes in the van that others have taken from the books meanwhile are named, whatever else is put aside', async () => {
+  const { writer, scope, look, settled, reopen } = await setUp();
+  for (const place of [0, 1]) {
+    writer.step(scope, line(await look(), place), 1);
+    writer.settle();
+    await settled();
+    await writer.tick(scope, line(await look(), place), true);
+  }
+  await sandbox.db.query('update service.stock_holds set ends_at = now() where from_id = $1', [
+    scope.fromWarehouseId,
+  ]);
+  await sandbox.db.query(
+    `update material_stock_locations set quantity_on_hand = 0
+     where warehouse_id = $1 and material_id = (select id from materials where name = 'Elbow' and business_id =
+       (select business_id from warehouses where id = $1))`,
+    [scope.fromWarehouseId],
+  );
+  const later = reopen();
+  await later.recall();
+  expect(later.now().problem).toMatch(/^Elbow × 1: ./);
+  expect(heldOn(scope, later.now()).map((each) => each.line.name)).toEqual(['Pipe']);
+});

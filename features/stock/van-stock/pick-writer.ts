@@ -85,6 +85,14 @@ const withEntry = <Value>(map: ReadonlyMap<string, Value>, key: string, value: V
 
 const HOLDS = '/api/mobile/van-stock/holds';
 
+/** Of something that the source has none of any more, so that its list lacks it. */
+async function lyingAtDestination(scope: PickScope, line: PickLine): Promise<number> {
+  const { fromWarehouseId, toWarehouseId } = scope;
+  const back = { ...scope, fromWarehouseId: toWarehouseId, toWarehouseId: fromWarehouseId };
+  const { rows } = await fetchPickable(back);
+  return rows.find((row) => rowKey(scope, row) === rowKey(scope, line))?.onHandAtSource ?? 0;
+}
+
 export type PickWriter = ReturnType<typeof createPickWriter>;
 
 /**
@@ -176,27 +184,31 @@ export function createPickWriter(
     });
   }
 
-  /** Finds what was left on an earlier visit. What the service has let go of since is put aside once more. */
-  async function recall(each: HeldLine) {
+  /**
+   * Finds what was left on an earlier visit. What the service has let go of since is put aside once more; tells why
+   * that can't be.
+   */
+  async function recall(each: HeldLine): Promise<string | undefined> {
     const { line } = each;
     const { itemType, itemId, myQuantity: quantity } = line;
     const scope = { ...each.scope, search: line.barcode ?? line.name, offset: 0 };
     const key = rowKey(scope, line);
     const page = await fetchPickable(scope);
-    if (!state.left.has(key)) return;
     const now = page.rows.find((row) => rowKey(scope, row) === key);
     // What has come to the other place was recorded, though the answer may have been lost.
-    const isLetGo = now?.myQuantity === 0 && now.atDestination === line.atDestination;
+    const atDestination = now?.atDestination ?? (await lyingAtDestination(scope, line));
+    if (!state.left.has(key)) return undefined;
+    const isLetGo = !now?.myQuantity && atDestination === line.atDestination;
     const reply: PickListReply = isLetGo
       ? await call(scope, () => apiPost(HOLDS, { scope, itemType, itemId, quantity }))
       : { page };
     forget([each]);
     if (reply.page) see(scope, reply.page);
-    if (reply.error) show({ problem: reply.error });
     const holdId = state.held.get(key)?.line.myHoldId;
     if (isLetGo && line.picked && holdId) {
       await call(scope, () => apiPatch(HOLDS, { scope, holdId, picked: true }));
     }
+    return reply.error && `${line.name} × ${quantity}: ${reply.error}`;
   }
 
   const quantityOf = (scope: PickScope, line: PickLine) =>
@@ -284,9 +296,12 @@ export function createPickWriter(
         recall(each).catch((error) => {
           // With its place it is gone; all else is looked for again.
           if (error instanceof ApiError && error.status === 404) forget([each]);
+          return undefined;
         }),
       );
-      await Promise.all(looks);
+      const refusals = (await Promise.all(looks)).filter(Boolean);
+      // Told last, or the next call would wipe it away: these boxes are in the van, and on no list any more.
+      if (refusals.length > 0) show({ problem: refusals.join('\n') });
     },
     settle,
     endTyping,
