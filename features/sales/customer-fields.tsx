@@ -1,4 +1,4 @@
-import { useT } from '@/data/translation';
+import { inEnglish, useT } from '@/data/translation';
 import { Card, type Edits, Field, type Palette } from '@/ui';
 import type { CustomerDetail, CustomerInput } from './customer-record';
 
@@ -69,7 +69,7 @@ export function CustomerFields({ palette, form, autoFocus }: CustomerFieldsProps
         <Field
           {...bind('tags')}
           label={t('customers.table.tags')}
-          placeholder="landlord, commercial"
+          placeholder={inEnglish('landlord, commercial', t('customers.dialog.tagsPlaceholder'))}
           hint={t('mobile.customerForm.tagsHint')}
           autoCapitalize="none"
         />

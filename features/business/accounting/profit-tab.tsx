@@ -20,6 +20,7 @@ export function ProfitTab({ palette, overview, currency }: AccountingTabProps) {
   const quiet = [type.caption, { color: palette.mutedForeground }];
   const isProfit = profit.profitCents >= 0;
   const result = t(isProfit ? 'accounting.overview.profit' : 'accounting.overview.loss');
+  const margin = formatPercent(roundHalfUp(profit.marginPercent));
   return (
     <>
       {overview.payNeverConfigured && (
@@ -68,7 +69,7 @@ export function ProfitTab({ palette, overview, currency }: AccountingTabProps) {
               tone={isProfit ? 'good' : 'bad'}
             />
             <Text style={quiet}>
-              {`${formatPercent(roundHalfUp(profit.marginPercent))} ${inEnglish('margin', t('accounting.overview.margin'))}`}
+              {inEnglish(`${margin} margin`, `${t('accounting.overview.margin')}: ${margin}`)}
             </Text>
           </>
         )}

@@ -25,7 +25,7 @@ const FOLDER_NAMES = {
   inbox: 'mobile.mailboxList.inbox',
   unmatched: 'mobile.mailboxList.unmatched',
   starred: 'mobile.mailboxList.starred',
-  sent: 'campaigns.status.sent',
+  sent: 'campaigns.reminders.sentTotal',
   trash: 'mobile.mailbox.trash',
 } as const satisfies Record<MailFolder, MessageKey>;
 
