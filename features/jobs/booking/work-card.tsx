@@ -21,7 +21,7 @@ export function WorkCard({ palette, form }: WorkCardProps) {
       <Field
         {...form.text('details')}
         palette={palette}
-        label={t('jobs.sections.details')}
+        label={t('mobile.customer.details')}
         placeholder={t('mobile.jobEdit.notesPlaceholder')}
         multiline
         numberOfLines={4}

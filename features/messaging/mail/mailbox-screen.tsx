@@ -25,7 +25,7 @@ const FOLDER_NAMES = {
   inbox: 'mobile.mailboxList.inbox',
   unmatched: 'mobile.mailboxList.unmatched',
   starred: 'mobile.mailboxList.starred',
-  sent: 'campaigns.reminders.sentTotal',
+  sent: 'campaigns.status.sent',
   trash: 'mobile.mailbox.trash',
 } as const satisfies Record<MailFolder, MessageKey>;
 

@@ -77,7 +77,7 @@ export function VehicleFields({ palette, form }: VehicleFieldsProps) {
       <Card palette={palette} title={t('warehouses.table.driver')}>
         <DriverPicker palette={palette} form={form} />
       </Card>
-      <Card palette={palette} title={t('jobs.sections.details')}>
+      <Card palette={palette} title={t('mobile.customer.details')}>
         <Field
           {...bind('make')}
           label={t('vehicles.fields.make')}
