@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { currentLanguage } from '@/i18n';
 import { addMonths, startOfMonth, weekdayOfDate } from '@/rules';
 import { IconButton } from '../icon-button';
 import { accentEdge, type Palette, radius, spacing, touch, type } from '../theme/theme';
@@ -48,7 +47,7 @@ export function DateRangePicker({ palette, start, end, onChange, single = false 
     else if (start && !end && day >= start) onChange({ start, end: day });
     else onChange({ start: day, end: null });
   };
-  const title = dayStart(month)?.toLocaleDateString(currentLanguage(), { month: 'long', year: 'numeric' });
+  const title = dayStart(month)?.toLocaleDateString(undefined, { month: 'long', year: 'numeric' });
 
   return (
     <View style={{ gap: spacing.md }}>
