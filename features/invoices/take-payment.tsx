@@ -12,6 +12,7 @@ import {
   type Palette,
   SubmitFooter,
   type,
+  useEdits,
   useSubmit,
 } from '@/ui';
 import { useIssueCreditNote, useRecordPayment } from './invoice';
@@ -36,22 +37,19 @@ export function TakePayment(props: TakePaymentProps) {
   const { palette, invoiceId, outstanding, currency, disabled, quiet } = props;
   const t = useT();
   const [isOpen, setOpen] = useState(false);
-  const amount = useTypedAmount(outstanding);
-  const [method, setMethod] = useState<PaymentMethod>('cash');
-  const [reference, setReference] = useState('');
   const record = useSubmit(useRecordPayment(invoiceId), {
     label: t('invoices.recordPayment.button'),
-    leave() {
-      setOpen(false);
-      setReference('');
-      amount.follow();
-    },
+    leave: () => setOpen(false),
     done: (_answer, payment) => ({
       title: t('invoices.recordPayment.success'),
       description: formatCurrency(toCents(payment.amount), currency),
       variant: 'success',
     }),
   });
+  const { fields, text, edit } = useEdits(
+    { amount: inFull(outstanding), method: 'cash' as PaymentMethod, reference: '' },
+    record,
+  );
 
   if (outstanding <= 0) return null;
   if (!isOpen) {
@@ -65,28 +63,29 @@ export function TakePayment(props: TakePaymentProps) {
       />
     );
   }
-  const payment = { amount: amount.value, method, reference: reference.trim() || undefined };
+  const { method, reference } = fields;
+  const amount = readAmount(fields.amount) ?? 0;
+  const payment = { amount, method, reference: reference.trim() || undefined };
   return (
     <Card palette={palette} title={record.label}>
-      <AmountField selectTextOnFocus palette={palette} label={t('common.amount')} {...amount.field} />
+      <AmountField {...text('amount')} selectTextOnFocus palette={palette} label={t('common.amount')} />
       <Chips
         palette={palette}
         label={t('invoices.recordPayment.method')}
         options={PAYMENT_METHODS.map((key) => ({ key, label: t(`invoices.paymentMethod.${key}`) }))}
         value={method}
-        onChange={(key) => setMethod(PAYMENT_METHODS.find((known) => known === key) ?? method)}
+        onChange={(key) => edit({ method: PAYMENT_METHODS.find((known) => known === key) ?? method })}
       />
       <Field
+        {...text('reference')}
         palette={palette}
         label={t('invoices.recordPayment.reference')}
         placeholder={t('invoices.recordPayment.referencePlaceholder')}
-        value={reference}
-        onChangeText={setReference}
       />
       <SubmitFooter
         palette={palette}
         submit={record}
-        input={disabled || !amount.isPayable ? null : payment}
+        input={disabled || amount <= 0 ? null : payment}
         onCancel={() => setOpen(false)}
       />
     </Card>
@@ -97,21 +96,17 @@ export function TakePayment(props: TakePaymentProps) {
 export function WriteOff({ palette, invoiceId, outstanding, currency, disabled }: MoneyCardProps) {
   const t = useT();
   const [isOpen, setOpen] = useState(false);
-  const amount = useTypedAmount(outstanding);
-  const [reason, setReason] = useState('');
   const label = t('invoices.issueCreditNote.label');
   const issue = useSubmit(useIssueCreditNote(invoiceId), {
     label: t('invoices.issueCreditNote.button'),
-    leave() {
-      setOpen(false);
-      setReason('');
-    },
+    leave: () => setOpen(false),
     done: (_answer, credit) => ({
       title: t('mobile.invoice.creditNoteIssued'),
       description: formatCurrency(toCents(credit.amount), currency),
       variant: 'success',
     }),
   });
+  const { fields, text } = useEdits({ amount: inFull(outstanding), reason: '' }, issue);
 
   if (!isOpen) {
     return (
@@ -125,46 +120,33 @@ export function WriteOff({ palette, invoiceId, outstanding, currency, disabled }
           palette={palette}
           label={label}
           disabled={disabled}
-          onPress={() => {
-            amount.follow();
-            setOpen(true);
-          }}
+          onPress={() => setOpen(true)}
         />
       </Card>
     );
   }
-  const credit = { amount: amount.value, reason: reason.trim() || undefined };
+  const amount = readAmount(fields.amount) ?? 0;
+  const credit = { amount, reason: fields.reason.trim() || undefined };
   return (
     <Card palette={palette} title={label}>
-      <AmountField selectTextOnFocus palette={palette} label={t('common.amount')} {...amount.field} />
+      <AmountField {...text('amount')} selectTextOnFocus palette={palette} label={t('common.amount')} />
       <Field
+        {...text('reason')}
         multiline
         numberOfLines={2}
         palette={palette}
         label={t('invoices.issueCreditNote.reasonLabel')}
         placeholder={t('invoices.issueCreditNote.reasonPlaceholder')}
-        value={reason}
-        onChangeText={setReason}
       />
       <SubmitFooter
         palette={palette}
         submit={issue}
-        input={disabled || !amount.isPayable ? null : credit}
+        input={disabled || amount <= 0 ? null : credit}
         onCancel={() => setOpen(false)}
       />
     </Card>
   );
 }
 
-/** An amount that is the balance, also when that changes, until the member types another. */
-function useTypedAmount(outstanding: number) {
-  const [typed, setTyped] = useState<string | null>(null);
-  const text = typed ?? (outstanding / 100).toFixed(2);
-  const value = readAmount(text) ?? 0;
-  return {
-    field: { value: text, onChangeText: setTyped, autoFocus: true },
-    value,
-    isPayable: value > 0,
-    follow: () => setTyped(null),
-  };
-}
+/** The balance as it would be typed: it stands there, also when it changes, until the member types another amount. */
+const inFull = (cents: number) => (cents / 100).toFixed(2);

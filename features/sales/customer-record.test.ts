@@ -88,6 +88,20 @@ test('a customer whose first address is refused is added all the same, and the m
   await expect(misspelt).rejects.toMatchObject({ status: 400, messageKey: 'errors.validation.email' });
 });
 
+test.each(['customers', 'customers/*/properties'])(
+  'a new customer has their one address also after the answer of %s was lost',
+  async (path) => {
+    const { members } = await createBusiness(sandbox);
+    const { run } = await signIn(members[0]);
+    const create = run(() => useCreateCustomer().mutateAsync);
+    await sandbox.faults.add({ path: `/api/mobile/${path}`, method: 'POST', answer: 'lost' });
+    const added = await create.current({ fullName: 'Ada Quill', tags: [], firstAddress: MILL_LANE });
+    expect(added.addressSaved).toBe(true);
+    const page = run(() => useCustomer(added.id));
+    await vi.waitFor(() => expect(page.current.data?.properties).toHaveLength(1));
+  },
+);
+
 test('a customer has one main site, which keeps its place on the map until it moves', async () => {
   const { members, customer, property } = await createBusiness(sandbox);
   const { run } = await signIn(members[0]);

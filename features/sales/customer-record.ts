@@ -111,24 +111,28 @@ export function useCreateCustomer() {
     changes: 'customer',
     write: async ({ firstAddress, ...customer }: NewCustomer) => {
       const { id } = await apiPost<{ id: string }>('/api/mobile/customers', customer);
-      const addressSaved =
-        !firstAddress ||
-        (await apiPost(`${pathOf(id)}/properties`, firstAddress).then(
-          () => true,
-          () => false,
-        ));
-      return { id, addressSaved };
+      return { id, addressSaved: !firstAddress || (await addFirstAddress(id, firstAddress)) };
     },
     once: {
       place: 'new-customer',
       find: findCustomerIds,
+      // Who lost the answer for the customer has not sent the address yet.
       answer: async ([id = ''], { firstAddress }) => ({
         id,
-        addressSaved: !firstAddress || (await fetchCustomerProperties(id)).length > 0,
+        addressSaved: !firstAddress || (await hasAddress(id)) || (await addFirstAddress(id, firstAddress)),
       }),
     },
   });
 }
+
+const hasAddress = async (customerId: string) => (await fetchCustomerProperties(customerId)).length > 0;
+
+/** Whether it is there now: without an answer it may be. */
+const addFirstAddress = (customerId: string, address: PropertyInput): Promise<boolean> =>
+  apiPost(`${pathOf(customerId)}/properties`, address).then(
+    () => true,
+    () => hasAddress(customerId).catch(() => false),
+  );
 
 async function findCustomerIds({ fullName, phone }: NewCustomer): Promise<string[]> {
   const named = supabase.from('customers').select('id').eq('full_name', fullName);

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useT } from '@/data/translation';
 import {
   Card,
@@ -8,6 +7,7 @@ import {
   ReadSection,
   SubmitFooter,
   TickRow,
+  useEdits,
   usePalette,
   useSubmit,
   useWayBack,
@@ -24,16 +24,12 @@ export function InviteTeamMemberScreen() {
   );
 }
 
+const NOBODY_YET = { fullName: '', email: '', roleId: null as string | null };
+
 function Invitation() {
   const palette = usePalette();
   const t = useT();
   const goBack = useWayBack('/team');
-  const [name, setName] = useState('');
-  const [address, setAddress] = useState('');
-  const [chosen, setChosen] = useState<string | null>(null);
-  const roles = useBusinessRoles();
-  const roleId = chosen ?? roles.data?.[0]?.id;
-  const [fullName, email] = [name.trim(), address.trim()];
   const invite = useSubmit(useInviteTeamMember(), {
     label: t('team.sendInvite'),
     leave: goBack,
@@ -43,6 +39,10 @@ function Invitation() {
       variant: 'success',
     }),
   });
+  const { fields, text, edit } = useEdits(NOBODY_YET, invite);
+  const roles = useBusinessRoles();
+  const roleId = fields.roleId ?? roles.data?.[0]?.id;
+  const [fullName, email] = [fields.fullName.trim(), fields.email.trim()];
   return (
     <FormScreen
       palette={palette}
@@ -56,21 +56,19 @@ function Invitation() {
     >
       <Card palette={palette} title={t('mobile.subcontractor.who')}>
         <Field
+          {...text('fullName')}
           palette={palette}
           label={t('team.fullName')}
           placeholder={t('mobile.invite.namePlaceholder')}
-          value={name}
-          onChangeText={setName}
           autoCapitalize="words"
           autoComplete="off"
         />
         <Field
+          {...text('email')}
           palette={palette}
           label={t('common.email')}
           placeholder="sam@example.com"
           hint={t('mobile.invite.emailHint')}
-          value={address}
-          onChangeText={setAddress}
           keyboardType="email-address"
           autoCapitalize="none"
           autoCorrect={false}
@@ -88,7 +86,7 @@ function Invitation() {
                 label={role.name}
                 detail={t('mobile.invite.permissionsCount', { count: role.permissions.length })}
                 ticked={role.id === roleId}
-                onPress={() => setChosen(role.id)}
+                onPress={() => edit({ roleId: role.id })}
               />
             ))
           }

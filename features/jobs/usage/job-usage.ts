@@ -145,6 +145,9 @@ const pathOf = (jobId: string) => `/api/mobile/jobs/${pathId(jobId)}/usage`;
 interface UsedItem {
   itemId: string;
   quantity: number;
+  /** Only for the word that it is done. */
+  name?: string;
+  unit?: string | null;
 }
 
 /** Books an item of the catalogue on the job. The answer may warn that the stock can't be right. */
@@ -152,7 +155,8 @@ export const useRecordUsage = (jobId: string) =>
   useWrite({
     changes: 'job-usage',
     id: jobId,
-    write: (used: UsedItem) => apiPost<{ warning?: string } | null>(pathOf(jobId), used),
+    write: ({ itemId, quantity }: UsedItem) =>
+      apiPost<{ warning?: string } | null>(pathOf(jobId), { itemId, quantity }),
     once: {
       place: `job-usage:${jobId}`,
       inSeries: true,

@@ -51,18 +51,14 @@ export function UsagePicker({ palette, jobId, currency, onClose }: UsagePickerPr
   const record = useSubmit(recording, {
     label: t('mobile.act.addName', { name: chosen?.name ?? '' }),
     leave: onClose,
-    done(answer, used) {
-      const { name = '', unit } = [chosen, ...found].find((item) => item?.id === used.itemId) ?? {};
-      return answer?.warning
+    done: (answer, { name = '', unit, quantity }) =>
+      answer?.warning
         ? { title: t('mobile.jobUsage.checkStock'), description: answer.warning, variant: 'warning' }
         : {
             title: t('mobile.act.addedName', { name }),
-            description: unit
-              ? t('mobile.act.quantityUnit', { quantity: used.quantity, unit })
-              : String(used.quantity),
+            description: unit ? t('mobile.act.quantityUnit', { quantity, unit }) : String(quantity),
             variant: 'success',
-          };
-    },
+          },
   });
   const close = useClosing(recording, onClose);
   const howMany = t('warehouses.transfer.quantity');
@@ -130,7 +126,9 @@ export function UsagePicker({ palette, jobId, currency, onClose }: UsagePickerPr
             <SubmitFooter
               palette={palette}
               submit={record}
-              input={quantity > 0 ? { itemId: chosen.id, quantity } : null}
+              input={
+                quantity > 0 ? { itemId: chosen.id, quantity, name: chosen.name, unit: chosen.unit } : null
+              }
             />
           </View>
         )}

@@ -6,7 +6,9 @@ import { apiOf, signIn as connect, createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
 const { MAIL_FOLDERS, useMail, useMailCounts } = await import('./mailbox');
-const { useCreateJobFromEmail, useReplyToEmail, useSetMailFlags } = await import('./mail-writes');
+const { useComposeEmail, useCreateJobFromEmail, useReplyToEmail, useSetMailFlags } = await import(
+  './mail-writes'
+);
 
 const NOON = '2026-12-30T12:00:00Z';
 
@@ -112,6 +114,28 @@ test('a reply whose answer was lost goes out once, also from a form that was clo
   // The same words once more are another e-mail.
   await open().current(text);
   expect(await sent()).toHaveLength(2);
+});
+
+test('the same words to somebody else are not taken for the e-mail that never arrived', async () => {
+  const { id, members, customer } = await createBusiness(sandbox, {
+    jobs: [],
+    members: [{ role: 'owner' }, {}],
+  });
+  const { run } = await signIn(members[0]);
+  const write = (to: { customerId: string } | { teamMemberId: string }) => {
+    const { current } = run(() => useComposeEmail(`email:${Object.values(to)}`));
+    return current.mutateAsync({ to, subject: 'Closed', body: 'We are closed on Monday.' });
+  };
+  await sandbox.faults.add({ path: '/api/mobile/email', answer: 'unreachable' });
+  await expect(write({ customerId: customer.id })).rejects.toThrow();
+  await write({ teamMemberId: members[1].id });
+  await write({ customerId: customer.id });
+  expect(
+    await sandbox.db.query(
+      `select to_address from email_messages where business_id = $1 order by received_at`,
+      [id],
+    ),
+  ).toEqual([{ to_address: members[1].email }, { to_address: customer.email }]);
 });
 
 const REQUEST = {

@@ -1,5 +1,4 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
 import { Text } from 'react-native';
 import { useT } from '@/data/translation';
 import {
@@ -74,7 +73,6 @@ interface WarehouseFormProps {
 function WarehouseForm({ palette, location, all }: WarehouseFormProps) {
   const t = useT();
   const goBack = useWayBack('/warehouses');
-  const [vanEdits, setVanEdits] = useState<VanEdits>({});
   const create = useCreateWarehouse();
   const rename = useRenameWarehouse(location?.id ?? '');
   const save = useSubmit(location ? rename : create, {
@@ -82,10 +80,10 @@ function WarehouseForm({ palette, location, all }: WarehouseFormProps) {
     leave: goBack,
     done: () => ({ title: t(location ? 'common.saved' : 'mobile.warehouseEdit.added'), variant: 'success' }),
   });
-  const form = useEdits({ name: location?.name ?? '' }, save);
+  const form = useEdits({ name: location?.name ?? '', vans: {} as VanEdits }, save);
 
   const name = form.fields.name.trim();
-  const vehicleIds = basedVans(location?.id, all, vanEdits);
+  const vehicleIds = basedVans(location?.id, all, form.fields.vans);
   const input = name === '' ? null : { name, vehicleIds };
   const quiet = [type.caption, { color: palette.mutedForeground }];
   return (
@@ -128,7 +126,7 @@ function WarehouseForm({ palette, location, all }: WarehouseFormProps) {
                       label: vehicle.name,
                       detail: vehicle.licensePlate ?? undefined,
                     }))}
-                  onChange={(next) => setVanEdits(editsFor(vanEdits, vehicleIds, next))}
+                  onChange={(next) => form.edit({ vans: editsFor(form.fields.vans, vehicleIds, next) })}
                 />
                 {elsewhere && (
                   <Text style={quiet}>{t('warehouses.vansTakenElsewhere', { vans: elsewhere })}</Text>
