@@ -42,6 +42,8 @@ async function openStore() {
 const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name, exact: true });
 
 async function scan(page: Page, code: string) {
+  // One that is just closing would take the focus back.
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await button(page, 'Scan a barcode').click();
   await field(page, 'Barcode').fill(code);
   await field(page, 'Barcode').press('Enter');
