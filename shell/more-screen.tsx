@@ -4,6 +4,7 @@ import { useSession } from '@/data/session';
 import { inEnglish, useT } from '@/data/translation';
 import { useMailCounts, useUnreadChatCount, useUnreadSupportCount } from '@/features/messaging/unread';
 import { useMyVehicle } from '@/features/stock/vehicles/vehicle-record';
+import { useMyRoleName } from '@/features/team/my-profile';
 import { Card, NavRow, Screen, type, usePalette } from '@/ui';
 import { areasFor, type MoreEntry } from './more-areas';
 import { NAV_GROUP_KEYS, NAV_GROUPS, splitNavigation } from './navigation';
@@ -15,6 +16,7 @@ export function MoreScreen() {
   const t = useT();
   const router = useRouter();
   const { membership } = useSession();
+  const roleName = useMyRoleName();
   const { chosen } = useTabPreference();
   const { data: van } = useMyVehicle();
   const { data: mail } = useMailCounts();
@@ -69,7 +71,7 @@ export function MoreScreen() {
       {membership && (
         <Text style={[type.caption, { color: palette.mutedForeground, textAlign: 'center' }]}>
           {inEnglish('Signed in as ', '')}
-          {[membership.fullName, membership.roleName].filter(Boolean).join(' · ')}
+          {[membership.fullName, roleName].filter(Boolean).join(' · ')}
         </Text>
       )}
     </Screen>

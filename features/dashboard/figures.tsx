@@ -49,7 +49,7 @@ export const Stats = ({ palette, stats, format }: StatsProps) => (
           key={id}
           style={[styles.stat, { borderLeftColor: rail }, textIsLarge() && { flexBasis: '100%' }]}
         >
-          <Text style={[type.caption, { color: palette.mutedForeground }]}>{title}</Text>
+          {/* The figure first: a long title would push it out of line with the next one. */}
           <Text
             numberOfLines={1}
             adjustsFontSizeToFit
@@ -57,6 +57,7 @@ export const Stats = ({ palette, stats, format }: StatsProps) => (
           >
             {format(value, unit)}
           </Text>
+          <Text style={[type.caption, { color: palette.foreground }]}>{title}</Text>
           {caption ? <Text style={[type.caption, { color: palette.mutedForeground }]}>{caption}</Text> : null}
           {typeof meterPercent === 'number' && (
             <View style={{ marginTop: spacing.xs }}>

@@ -66,7 +66,8 @@ function Jobs() {
       )}
       searchPlaceholder={t('mobile.jobs.searchPlaceholder')}
       sorts={JOB_SORTS}
-      filters={stageFilter.options.length > 2 ? [stageFilter] : []}
+      // Also until the stages are known: it would push the next pill away.
+      filters={!stages || stageFilter.options.length > 2 ? [stageFilter] : []}
       toggles={canAssign ? [whose] : []}
       countOne="mobile.jobs.countOne"
       countMany="mobile.jobs.countMany"

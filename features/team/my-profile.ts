@@ -4,6 +4,7 @@ import type { Database } from '@/data/database.types';
 import { keyedError } from '@/data/keyed-error';
 import { useSession } from '@/data/session';
 import { showSaved } from '@/data/show-saved';
+import { useT } from '@/data/translation';
 import { useWrite } from '@/data/use-write';
 import type { LocationConsent } from '@/features/planning/location-consent';
 import { type PropertyAddress, readAddress } from '@/features/sales/property-address';
@@ -31,6 +32,13 @@ export function useMyProfile() {
     queryFn: () => fetchMyProfile(businessId ?? ''),
     enabled: Boolean(userId && businessId),
   });
+}
+
+/** What the signed-in member's role is called. An owner's has no name of the business's own. */
+export function useMyRoleName(): string | null | undefined {
+  const t = useT();
+  const { membership } = useSession();
+  return membership?.role === 'owner' ? t('team.ownerRoleName') : membership?.roleName;
 }
 
 async function fetchMyProfile(businessId: string): Promise<MyProfile | null> {

@@ -8,7 +8,7 @@ interface PersonRowProps {
   avatarUrl?: string | null;
   avatarSize?: number;
   detail?: string | null;
-  /** Stands at the end of the row. */
+  /** Stands at the end of the row, or in large text under the rest. */
   trailing?: ReactNode;
   /** The last row of a group has no line under it. */
   last?: boolean;
@@ -19,7 +19,7 @@ interface PersonRowProps {
 export function PersonRow(props: PersonRowProps) {
   const { palette, fullName, avatarUrl, avatarSize, detail, trailing, last = false, onPress } = props;
   const frame = [styles.row, !last && [styles.divided, { borderBottomColor: palette.border }]];
-  const lines = textIsLarge() ? 2 : 1;
+  const large = textIsLarge();
   const content = (
     <>
       <MemberAvatar palette={palette} fullName={fullName} avatarUrl={avatarUrl} size={avatarSize} />
@@ -28,12 +28,13 @@ export function PersonRow(props: PersonRowProps) {
           {fullName}
         </Text>
         {detail ? (
-          <Text numberOfLines={lines} style={[type.caption, { color: palette.mutedForeground }]}>
+          <Text numberOfLines={large ? 2 : 1} style={[type.caption, { color: palette.mutedForeground }]}>
             {detail}
           </Text>
         ) : null}
+        {large && <View style={{ alignItems: 'flex-start' }}>{trailing}</View>}
       </View>
-      {trailing}
+      {!large && trailing}
     </>
   );
   if (!onPress) return <View style={frame}>{content}</View>;

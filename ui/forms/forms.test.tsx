@@ -248,6 +248,22 @@ test('what was typed outlives the page, but not a colleague’s later change of 
   expect(field('Name').value).toBe('Ada');
 });
 
+test('“Discard” stays where it is while the form is sent: whoever presses “Save” again must not hit it', async () => {
+  open(answers({ name: 'Ada', phone: '1' }));
+  type('Name', 'Ada Quill');
+  cleanup();
+
+  open(answers({ name: 'Ada', phone: '1' }));
+  const answer = Promise.withResolvers<void>();
+  write.mockImplementationOnce(() => answer.promise.then(() => Promise.reject(new Error('Refused'))));
+  fireEvent.click(button());
+  const isHeld = () =>
+    screen.getByRole('button', { name: 'Discard' }).getAttribute('aria-disabled') === 'true';
+  await waitFor(() => expect(isHeld()).toBe(true));
+  answer.resolve();
+  await waitFor(() => expect(isHeld()).toBe(false));
+});
+
 test('a form that comes back days later has lost only the day that is over', () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-02T12:00') });
   const empty = { title: '', day: null as string | null };

@@ -86,12 +86,14 @@ interface DiscardButtonProps {
 /** For a form that has come back with what was left in it. */
 export function DiscardButton({ palette, submit: { discard, busy } }: DiscardButtonProps) {
   const t = useT();
-  if (!discard || busy) return null;
+  if (!discard) return null;
   return (
     <Button
       variant="quiet"
       palette={palette}
       label={t('mobile.waiting.discard')}
+      // Stays, so that it doesn't come to lie where the button above was pressed.
+      disabled={busy}
       onPress={() =>
         confirmDestructive({
           title: t('mobile.waiting.discardConfirm'),

@@ -2,7 +2,7 @@ import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { type HostInstance, StyleSheet, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { drawingAsPng, type Ink } from '@/platform/drawn-picture';
-import { type Palette, type Point, radius, StrokeCanvas, Strokes } from '@/ui';
+import { controlEdge, type Palette, type Point, radius, StrokeCanvas, Strokes } from '@/ui';
 
 /** The same in the dark: the picture goes onto paper. */
 const PAPER = '#ffffff';
@@ -58,7 +58,7 @@ export function SignaturePad({ palette, fill = false, handleRef, onStrokesChange
   return (
     <View
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-      style={[styles.frame, { borderColor: palette.border }, fill ? { flex: 1 } : { height: HEIGHT }]}
+      style={[styles.frame, { borderColor: controlEdge(palette) }, fill ? { flex: 1 } : { height: HEIGHT }]}
     >
       {strokes.length > 0 && (
         // Behind the pad lies what becomes the picture: as high as the writing, so that it is large on a form.

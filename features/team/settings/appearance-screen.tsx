@@ -4,6 +4,7 @@ import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import {
   Card,
+  controlEdge,
   type Edits,
   Field,
   type Palette,
@@ -198,7 +199,7 @@ function Swatch({ palette, colour, chosen = false }: SwatchProps) {
         height: 32,
         borderRadius: radius.sm,
         borderWidth: chosen ? 3 : 1,
-        borderColor: chosen ? palette.foreground : palette.border,
+        borderColor: chosen ? palette.foreground : controlEdge(palette),
         backgroundColor: colour,
       }}
     />

@@ -5,7 +5,7 @@ import { useT } from '@/data/translation';
 import { useUnsentCount } from '@/data/unsent';
 import { useMay } from '@/data/use-may';
 import { Button, Card, NavRow, type Palette, Screen, spacing, type, usePalette, useSignOut } from '@/ui';
-import { useMyProfile } from '../my-profile';
+import { useMyProfile, useMyRoleName } from '../my-profile';
 import { LocationCard } from './location-card';
 
 /** What members set for themselves, and where they sign out: it opens and works without a signal. */
@@ -30,8 +30,7 @@ function You({ palette }: { palette: Palette }) {
   const t = useT();
   const { membership } = useSession();
   const profile = useMyProfile().data;
-  const role = membership?.role === 'owner' ? t('team.ownerRoleName') : membership?.roleName;
-  const about = [profile?.email, role].filter(Boolean).join(' · ');
+  const about = [profile?.email, useMyRoleName()].filter(Boolean).join(' · ');
   return (
     <Card palette={palette} title={t('mobile.settings.you')}>
       <View style={{ gap: 2 }}>
