@@ -42,17 +42,14 @@ export interface StoredDraft extends Place {
 
 type Drafts = readonly StoredDraft[];
 
-/** Who types fast must not write a file at every key. */
-const SAVE_DELAY = 300;
-
-export const drafts = keepValue<Drafts>('drafts', [], { saveDelay: SAVE_DELAY, afterRestart });
+export const drafts = keepValue<Drafts>('drafts', [], { saveDelay: 300, afterRestart });
 
 /** What had reached the outbox when the app ended is safe there, and would be sent twice from here. */
 async function afterRestart(stored: Drafts): Promise<Drafts> {
   const left = await Promise.all(
     stored.map(async (draft) => {
-      const { id, request } = draft.sending ?? {};
-      if (id && (await isInOutbox(id))) return takeAway(draft);
+      const { id, value, request } = draft.sending ?? {};
+      if (id && (await isInOutbox(id))) return takeAway(value, { ...draft, sending: undefined });
       // By now it is over, whatever became of it.
       const over = request && { ...request, endedAt: request.endedAt ?? Date.now() };
       return over ? { ...draft, sending: { ...draft.sending, request: over } } : draft;
@@ -77,9 +74,11 @@ export const requestsOf = ({ sending, open = [] }: Partial<StoredDraft> = {}): S
 export const holdsSomething = (draft: StoredDraft) =>
   draft.sending !== undefined || requestsOf(draft).length > 0 || isBegun(draft);
 
-/** The draft without what was sent of it. */
-export const takeAway = ({ sending, ...draft }: StoredDraft): StoredDraft =>
-  sending ? { ...draft, value: withoutSent(draft.value, sending.value, draft.initial) } : draft;
+/** The draft without what stood there when it was sent; what was written on meanwhile stays. */
+export const takeAway = (sent: unknown, draft: StoredDraft): StoredDraft => ({
+  ...draft,
+  value: withoutSent(draft.value, sent, draft.initial),
+});
 
 /** Forgets the files that no draft holds any more, unless the outbox has taken them over. */
 export function editDrafts(change: (all: Drafts) => Drafts): void {
@@ -115,9 +114,11 @@ export async function countDrafts(userId: string, place = ''): Promise<number> {
   return drafts.now().filter((draft) => isCounted(draft) && isUnsent(draft)).length;
 }
 
-/** What the signed-in member has at the place, and not another one whose session has ended on this phone. */
+/** The signed-in member's place, and not that of another one whose session has ended on this phone. */
+export const ownPlace = (record: string): Place => ({ userId: ownerFields().ownerUserId ?? '', record });
+
 export const ownDraft = (record: string): StoredDraft | undefined =>
-  drafts.now().find(isAt({ userId: ownerFields().ownerUserId ?? '', record }));
+  drafts.now().find(isAt(ownPlace(record)));
 
 /** Whether something that was typed or picked at the place has not been sent. */
 export function holdsDraft(record: string): boolean {

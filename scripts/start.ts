@@ -25,7 +25,7 @@ async function bundled(address: string): Promise<void> {
 async function main() {
   const [sandbox, port] = await Promise.all([startSandbox({ sample: true }), freePort(8081)]);
   const address = `http://localhost:${port}`;
-  const app = spawn('expo', ['start', '--web', '--port', String(port)], {
+  const app = spawn('expo', ['start', '--web', '--localhost', '--port', String(port)], {
     stdio: ['ignore', 'pipe', 'inherit'],
     env: { ...process.env, ...OFFLINE, ...serviceAt(sandbox.url) },
   });

@@ -15,6 +15,7 @@ export * from './dates/day-field';
 export { MonthGrid } from './dates/month-grid';
 export * from './dates/time-wheel';
 export * from './dates/today';
+export { type EditFormProps, EditPage } from './edit-page';
 export { FAB_CLEARANCE, Fab } from './fab';
 export { AmountField } from './forms/amount-field';
 export * from './forms/chips';

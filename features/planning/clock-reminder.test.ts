@@ -30,8 +30,10 @@ test('the notice follows the clock, and never outlives it', async () => {
   await vi.waitFor(() => expect(shade.notice?.title).toBe('You are on the clock'));
   expect(shade.notice?.body).toMatch(/^Boiler repair · since 0?8:05/);
 
+  vi.useFakeTimers();
   rerender({ ...working, entryType: 'break' });
   rerender(null);
-  await new Promise((resolve) => setTimeout(resolve, 80));
+  await vi.runAllTimersAsync();
+  vi.useRealTimers();
   expect(shade.notice).toBeUndefined();
 });

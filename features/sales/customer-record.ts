@@ -1,10 +1,8 @@
-import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
-import { useSession } from '@/data/session';
+import { type RecordKind, useRecord } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import {
   type CustomerContact,
@@ -27,23 +25,15 @@ export interface CustomerSite extends CustomerProperty {
   notes: string | null;
 }
 
-/** The customer; null when the business has none with this id, or no longer. */
-export function useCustomer(customerId: string) {
-  const businessId = useSession().membership?.businessId;
-  return useQuery({
-    queryKey: ['customer', customerId],
-    queryFn: () => fetchCustomer(businessId ?? '', customerId),
-    enabled: Boolean(businessId),
-  });
-}
+export const customerRecord: RecordKind<CustomerDetail> = { key: ['customer'], read: fetchCustomer };
+
+export const useCustomer = (id: string) => useRecord(customerRecord, id);
 
 /** What the customer is called. What a link calls them stands only until that is read: it may be another's name. */
 export const useNameOnFile = (customerId: string, told: string): string =>
   useCustomer(customerId).data?.fullName ?? told;
 
 async function fetchCustomer(businessId: string, customerId: string): Promise<CustomerDetail | null> {
-  // A damaged link names nobody, and the table would answer with a riddle.
-  if (!isRowId(customerId)) return null;
   const [customer, sites] = await Promise.all([
     supabase
       .from('customers')

@@ -1,46 +1,32 @@
 import { useT } from '@/data/translation';
 import {
+  type EditFormProps,
+  EditPage,
   FormScreen,
-  type Palette,
-  ReadPage,
-  RecordScreen,
   SubmitFooter,
   useEdits,
-  usePalette,
   useSubmit,
   useWayBack,
 } from '@/ui';
 import { CustomerFields, customerFields, customerInput } from './customer-fields';
-import { type CustomerDetail, useCustomer, useUpdateCustomer } from './customer-record';
+import { type CustomerDetail, customerRecord, useUpdateCustomer } from './customer-record';
 
 export function EditCustomerScreen() {
   const t = useT();
   return (
-    <RecordScreen
+    <EditPage
       title={t('mobile.customerEdit.title')}
       permission="customers:write"
       refusal={t('mobile.customerEdit.noPermission')}
-      page={EditCustomer}
+      record={customerRecord}
+      couldNotLoad={t('mobile.customer.couldNotLoad')}
+      missing={{ title: t('mobile.customer.notHere'), body: t('mobile.customerEdit.maybeDeleted') }}
+      form={CustomerForm}
     />
   );
 }
 
-function EditCustomer({ id }: { id: string }) {
-  const palette = usePalette();
-  const t = useT();
-  return (
-    <ReadPage
-      palette={palette}
-      read={useCustomer(id)}
-      couldNotLoad={t('mobile.customer.couldNotLoad')}
-      missing={{ title: t('mobile.customer.notHere'), body: t('mobile.customerEdit.maybeDeleted') }}
-    >
-      {(customer) => <CustomerForm palette={palette} customer={customer} />}
-    </ReadPage>
-  );
-}
-
-function CustomerForm({ palette, customer }: { palette: Palette; customer: CustomerDetail }) {
+function CustomerForm({ palette, record: customer }: EditFormProps<CustomerDetail>) {
   const t = useT();
   const goBack = useWayBack(`/customer/${customer.id}`);
   const save = useSubmit(useUpdateCustomer(customer.id), {

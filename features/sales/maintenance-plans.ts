@@ -3,10 +3,10 @@ import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
 import { useCurrency } from '@/data/business-settings';
-import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
+import type { RecordKind } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import { formatCurrency } from '@/ui';
 
@@ -89,22 +89,13 @@ async function fetchMaintenancePlans(businessId: string): Promise<SoldPlan[]> {
   return plans.map((row) => ({ ...toPlan(row), subscriberCount: subscribers.get(row.id) ?? 0 }));
 }
 
-/** The plan; null when the business has none with this id, or no longer. */
-export function useMaintenancePlan(id: string) {
-  const businessId = useSession().membership?.businessId;
-  return useQuery({
-    queryKey: ['maintenance-plan', id],
-    queryFn: async () => {
-      if (!isRowId(id)) return null;
-      const data = await plansOf(businessId ?? '')
-        .eq('id', id)
-        .maybeSingle()
-        .then(dataOf);
-      return data && toPlan(data);
-    },
-    enabled: Boolean(businessId),
-  });
-}
+export const planRecord: RecordKind<MaintenancePlan> = {
+  key: ['maintenance-plan'],
+  async read(businessId, id) {
+    const data = await plansOf(businessId).eq('id', id).maybeSingle().then(dataOf);
+    return data && toPlan(data);
+  },
+};
 
 export interface PlanInput {
   name: string;

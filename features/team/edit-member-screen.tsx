@@ -17,7 +17,7 @@ export function EditTeamMemberScreen() {
   );
 }
 
-function DetailsForm({ palette, member }: MemberFormProps) {
+function DetailsForm({ palette, record: member }: MemberFormProps) {
   const t = useT();
   const manages = useMay('team:manage');
   const goBack = useWayBack(`/team/${member.id}`);

@@ -5,11 +5,11 @@ import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
 import { touchedBy } from '@/data/data-sets';
 import { useFileSending } from '@/data/file-sending';
-import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { doubtRights } from '@/data/rights';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
+import { type RecordKind, useRecord } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import { type PropertyAddress, readAddress } from '@/features/sales/property-address';
 import { translateNow } from '@/i18n';
@@ -91,18 +91,11 @@ async function fetchTeamMembers(businessId: string): Promise<TeamMember[]> {
   return members.map(toMember);
 }
 
-/** One member; null when the business has none with this id. */
-export function useTeamMember(memberId: string) {
-  const businessId = useSession().membership?.businessId;
-  return useQuery({
-    queryKey: ['team-member', memberId],
-    queryFn: () => fetchTeamMember(businessId ?? '', memberId),
-    enabled: Boolean(businessId),
-  });
-}
+export const teamMemberRecord: RecordKind<TeamMemberDetail> = { key: ['team-member'], read: fetchTeamMember };
+
+export const useTeamMember = (id: string) => useRecord(teamMemberRecord, id);
 
 async function fetchTeamMember(businessId: string, memberId: string): Promise<TeamMemberDetail | null> {
-  if (!isRowId(memberId)) return null;
   const data = await supabase.rpc('team_member_detail', { p_member_id: memberId }).then(dataOf);
   const [row] = data;
   // The user may belong to the other business too.

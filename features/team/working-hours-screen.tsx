@@ -40,7 +40,7 @@ export function WorkingHoursScreen() {
   );
 }
 
-function HoursForm({ palette, member }: MemberFormProps) {
+function HoursForm({ palette, record: member }: MemberFormProps) {
   const t = useT();
   const [day, setDay] = useState<Weekday>(1);
   const goBack = useWayBack(`/team/${member.id}`);

@@ -53,11 +53,11 @@ export function useEdits<Fields extends object>(
   // Once the record is known, nothing is left to send, to discard or to lose where it says the same or has moved on.
   const { isLatest } = useContext(LatestRead);
   const isOpen = (one: Edit<Fields>) => isOfUse(one) && !isSame(one.value, stored[one.name]);
-  const isSettled = isLatest && !isSending && !draft.value.every(isOpen);
+  const hasSettled = isLatest && !isSending && !draft.value.every(isOpen);
   const letGo = useEffectEvent(() => draft.change((now) => now.filter(isOpen)));
   useEffect(() => {
-    if (isSettled) letGo();
-  }, [isSettled]);
+    if (hasSettled) letGo();
+  }, [hasSettled]);
 
   function edit(change: Partial<Fields>) {
     const names = Object.keys(change) as (keyof Fields)[];

@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
+import { type RecordKind, useRecord } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import { MINUTE_MS, roundQuantity } from '@/rules';
 
@@ -92,18 +92,15 @@ async function fetchSubcontractors(businessId: string): Promise<Subcontractor[]>
   return rows.map(toSubcontractor);
 }
 
-/** One of them, also when they are off the list; null when the business has none with this id. */
-export function useSubcontractor(id: string) {
-  const businessId = useSession().membership?.businessId;
-  return useQuery({
-    queryKey: ['subcontractor', id],
-    queryFn: () => fetchSubcontractor(businessId ?? '', id),
-    enabled: Boolean(businessId),
-  });
-}
+/** One of them, also when they are off the list. */
+export const subcontractorRecord: RecordKind<SubcontractorDetail> = {
+  key: ['subcontractor'],
+  read: fetchSubcontractor,
+};
+
+export const useSubcontractor = (id: string) => useRecord(subcontractorRecord, id);
 
 async function fetchSubcontractor(businessId: string, id: string): Promise<SubcontractorDetail | null> {
-  if (!isRowId(id)) return null;
   const data = await supabase
     .from('subcontractors')
     .select(`${COLUMNS}, email, notes`)

@@ -1,10 +1,10 @@
 import { type InfiniteData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { dataOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
 import { inEnglish } from '@/data/translation';
 import { useMay } from '@/data/use-may';
+import { useRecord } from '@/data/use-record';
 import { translateNow } from '@/i18n';
 import { usePagedQuery, useReadWhenShown } from '@/ui';
 
@@ -74,11 +74,7 @@ function findMail(businessId: string, folder: MailFolder, text: string) {
 export function useMailMessage(id: string) {
   const client = useQueryClient();
   const businessId = useSession().membership?.businessId;
-  const message = useQuery({
-    queryKey: ['email-message', id],
-    queryFn: () => fetchMessage(businessId ?? '', id),
-    enabled: Boolean(businessId),
-  });
+  const message = useRecord({ key: ['email-message'], read: fetchMessage }, id);
   if (message.data !== undefined) return message;
   const lists = client.getQueriesData<InfiniteData<MailMessage[]>>({ queryKey: ['email', businessId] });
   const listed = lists.flatMap(([, list]) => list?.pages.flat() ?? []).find((known) => known.id === id);
@@ -86,7 +82,6 @@ export function useMailMessage(id: string) {
 }
 
 async function fetchMessage(businessId: string, id: string): Promise<MailMessage | null> {
-  if (!isRowId(id)) return null;
   const data = await supabase
     .from('email_messages')
     .select(COLUMNS)

@@ -21,7 +21,7 @@ export interface TemplateFields {
   treatment: TaxTreatment | null;
 }
 
-export function templateFields(template: EstimateTemplate | undefined): TemplateFields {
+export function templateFields(template: EstimateTemplate | null): TemplateFields {
   if (!template) return { name: '', lines: [EMPTY_LINE_ITEM], discount: '', treatment: 'standard' };
   const { name, lineItems, discount } = template;
   return {
@@ -35,7 +35,7 @@ export function templateFields(template: EstimateTemplate | undefined): Template
 export function templateInput(
   { name, lines, discount, treatment }: TemplateFields,
   tax: BusinessTax | undefined,
-  template: EstimateTemplate | undefined,
+  template: EstimateTemplate | null,
 ): TemplateInput {
   // Who only changes the name leaves the tax as it is, also what this phone wouldn't charge.
   const isKept = treatment === null && !isTaxCharged(tax, 'standard');

@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import { useSession } from '@/data/session';
+import { type RecordKind, useRecord } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import type { LineItem } from '@/rules';
 import { readLines } from '../lines/stored-lines';
@@ -58,24 +58,20 @@ export function useEstimateTemplates() {
   });
 }
 
-/** Null when the business has no such template, or no longer. */
-export function useEstimateTemplate(templateId: string) {
-  const businessId = useSession().membership?.businessId ?? '';
-  return useQuery({
-    queryKey: ['estimate-template', templateId],
-    enabled: templateId !== '' && businessId !== '',
-    async queryFn() {
-      if (!isRowId(templateId)) return null;
-      const data = await supabase
-        .from('estimate_templates')
-        .select(COLUMNS)
-        .match({ id: templateId, business_id: businessId })
-        .maybeSingle()
-        .then(dataOf);
-      return data && toTemplate(data);
-    },
-  });
-}
+export const templateRecord: RecordKind<EstimateTemplate> = {
+  key: ['estimate-template'],
+  async read(businessId, id) {
+    const data = await supabase
+      .from('estimate_templates')
+      .select(COLUMNS)
+      .match({ id, business_id: businessId })
+      .maybeSingle()
+      .then(dataOf);
+    return data && toTemplate(data);
+  },
+};
+
+export const useEstimateTemplate = (id: string) => useRecord(templateRecord, id);
 
 export interface TemplateInput {
   name: string;

@@ -15,7 +15,7 @@ const { useCreateMaintenancePlan, useDeleteMaintenancePlan, useMaintenancePlans,
 const { useSetEstimateStatus } = await import('../estimates/estimate');
 const { faultOf, planFields, planInput } = await import('./plan-fields');
 
-const CARE = { ...planFields(undefined), name: 'Care', price: '49.90', visitInterval: '1', term: '12' };
+const CARE = { ...planFields(null), name: 'Care', price: '49.90', visitInterval: '1', term: '12' };
 
 function sent(fields: typeof CARE) {
   const input = planInput(fields);

@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
+import { useRecord } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import type { BillingInterval } from '../maintenance-plans';
 
@@ -84,21 +84,11 @@ export function useCustomerAgreements(customerId: string) {
   });
 }
 
-/** The agreement; null when the business has none with this id, or no longer. */
-export function useAgreement(id: string) {
-  const businessId = useSession().membership?.businessId;
-  return useQuery({
-    queryKey: ['agreement', id],
-    queryFn: async () => {
-      if (!isRowId(id)) return null;
-      const data = await agreementsOf(businessId ?? '')
-        .eq('id', id)
-        .maybeSingle()
-        .then(dataOf);
-      return data && toAgreement(data);
-    },
-    enabled: Boolean(businessId),
-  });
+export const useAgreement = (id: string) => useRecord({ key: ['agreement'], read: fetchAgreement }, id);
+
+async function fetchAgreement(businessId: string, id: string): Promise<Agreement | null> {
+  const data = await agreementsOf(businessId).eq('id', id).maybeSingle().then(dataOf);
+  return data && toAgreement(data);
 }
 
 /** What the service has done about the agreement by itself: the ten latest steps, newest first. */

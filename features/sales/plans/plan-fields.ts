@@ -17,7 +17,7 @@ export interface PlanFields {
   isActive: boolean;
 }
 
-export function planFields(plan: MaintenancePlan | undefined): PlanFields {
+export function planFields(plan: MaintenancePlan | null): PlanFields {
   return {
     name: plan?.name ?? '',
     description: plan?.description ?? '',

@@ -6,10 +6,11 @@ import { insertRow, insertRows } from '@/sandbox/rows';
 import { createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
-const { useBundle, useBundles, useCreateBundle, useSetBundleActive, useUpdateBundle } = await import(
+const { bundleRecord, useBundles, useCreateBundle, useSetBundleActive, useUpdateBundle } = await import(
   './bundles'
 );
 const { bundleFields, bundleInput, withChoice } = await import('./bundle-form');
+const { useRecord } = await import('@/data/use-record');
 const { usePriceBook } = await import('../price-book/price-book');
 const { useLineItemCatalogue } = await import('@/features/sales/line-item-catalogue');
 
@@ -55,7 +56,7 @@ test('a bundle is put together, changed and taken off sale, and the price book f
 
   const bundleId = page.current.bundles?.[0]?.id ?? '';
   const form = run(() => ({
-    bundle: useBundle(bundleId).data,
+    bundle: useRecord(bundleRecord, bundleId).data,
     update: useUpdateBundle(bundleId).mutateAsync,
     setActive: useSetBundleActive(bundleId).mutateAsync,
   }));

@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { useSession } from '@/data/session';
+import type { RecordKind } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import { bundlePrice } from '@/features/sales/line-item-catalogue';
 import { toCents } from '@/rules';
@@ -53,22 +53,13 @@ export function useBundles() {
   });
 }
 
-/** The bundle; null when the business has none with this id, or no longer. */
-export function useBundle(id: string) {
-  const businessId = useSession().membership?.businessId;
-  return useQuery({
-    queryKey: ['bundle', id],
-    queryFn: async () => {
-      if (!isRowId(id)) return null;
-      const data = await bundlesOf(businessId ?? '')
-        .eq('id', id)
-        .maybeSingle()
-        .then(dataOf);
-      return data && toBundle(data);
-    },
-    enabled: Boolean(businessId),
-  });
-}
+export const bundleRecord: RecordKind<Bundle> = {
+  key: ['bundle'],
+  async read(businessId, id) {
+    const data = await bundlesOf(businessId).eq('id', id).maybeSingle().then(dataOf);
+    return data && toBundle(data);
+  },
+};
 
 const bundlesOf = (businessId: string) =>
   supabase

@@ -1,9 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
-import { useSession } from '@/data/session';
+import { type RecordKind, useRecord } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import type { CatalogueKind } from './kinds';
 
@@ -17,30 +15,19 @@ const TABLES = {
 /** A row of the kind's table with all its columns. */
 export type CatalogueRecord = { id: string } & Record<string, string | number | boolean | null>;
 
-/** The record; null when the business has none with this id, or no longer. */
-export function useCatalogueItem(kind: CatalogueKind, id: string) {
-  const businessId = useSession().membership?.businessId;
-  return useQuery({
-    queryKey: ['catalogue-item', kind, id],
-    queryFn: () => fetchItem(kind, businessId ?? '', id),
-    enabled: Boolean(businessId),
-  });
-}
+export const catalogueRecord = (kind: CatalogueKind): RecordKind<CatalogueRecord> => ({
+  key: ['catalogue-item', kind],
+  read: async (businessId, id) =>
+    supabase
+      .from(TABLES[kind])
+      .select('*')
+      .eq('id', id)
+      .eq('business_id', businessId)
+      .maybeSingle()
+      .then(dataOf),
+});
 
-async function fetchItem(
-  kind: CatalogueKind,
-  businessId: string,
-  id: string,
-): Promise<CatalogueRecord | null> {
-  if (!isRowId(id)) return null;
-  return supabase
-    .from(TABLES[kind])
-    .select('*')
-    .eq('id', id)
-    .eq('business_id', businessId)
-    .maybeSingle()
-    .then(dataOf);
-}
+export const useCatalogueItem = (kind: CatalogueKind, id: string) => useRecord(catalogueRecord(kind), id);
 
 /** A form as the service takes it: numbers travel as texts, and an empty text clears. */
 export type CatalogueItemBody = { name: string } & Record<string, string | boolean>;

@@ -1,47 +1,33 @@
 import { useT } from '@/data/translation';
 import {
+  type EditFormProps,
+  EditPage,
   FormScreen,
-  type Palette,
-  ReadPage,
-  RecordScreen,
   SubmitFooter,
   useEdits,
-  usePalette,
   useSubmit,
   useWayBack,
 } from '@/ui';
 import { EquipmentQrCard } from '../stickers/equipment-qr-card';
-import { type EquipmentDetail, useEquipmentDetail, useUpdateEquipment } from './equipment';
+import { type EquipmentDetail, equipmentRecord, useUpdateEquipment } from './equipment';
 import { EquipmentFields, equipmentInput, equipmentTexts } from './equipment-fields';
 
 export function EditEquipmentScreen() {
   const t = useT();
   return (
-    <RecordScreen
+    <EditPage
       title={t('mobile.assetEdit.title')}
       permission="customers:write"
       refusal={t('mobile.assetEdit.noPermission')}
-      page={EditEquipment}
+      record={equipmentRecord}
+      couldNotLoad={t('mobile.asset.loadError')}
+      missing={{ title: t('mobile.asset.notHere'), body: t('mobile.asset.maybeDeleted') }}
+      form={EquipmentForm}
     />
   );
 }
 
-function EditEquipment({ id }: { id: string }) {
-  const palette = usePalette();
-  const t = useT();
-  return (
-    <ReadPage
-      palette={palette}
-      read={useEquipmentDetail(id)}
-      couldNotLoad={t('mobile.asset.loadError')}
-      missing={{ title: t('mobile.asset.notHere'), body: t('mobile.asset.maybeDeleted') }}
-    >
-      {(piece) => <EquipmentForm palette={palette} piece={piece} />}
-    </ReadPage>
-  );
-}
-
-function EquipmentForm({ palette, piece }: { palette: Palette; piece: EquipmentDetail }) {
+function EquipmentForm({ palette, record: piece }: EditFormProps<EquipmentDetail>) {
   const t = useT();
   const goBack = useWayBack(`/asset/${piece.id}`);
   const save = useSubmit(useUpdateEquipment(piece.id), {

@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/read-all';
 import { searchedFrom } from '@/data/send-once';
 import { useSession } from '@/data/session';
+import { type RecordKind, useRecord } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import { translateNow } from '@/i18n';
 
@@ -76,18 +76,14 @@ export function useCustomerEquipment(customerId: string) {
   });
 }
 
-/** One piece with its history; null when the business has none with this id, or no longer. */
-export function useEquipmentDetail(id: string) {
-  const businessId = useSession().membership?.businessId;
-  return useQuery({
-    queryKey: ['equipment-detail', id],
-    queryFn: () => fetchEquipment(businessId ?? '', id),
-    enabled: Boolean(businessId),
-  });
-}
+export const equipmentRecord: RecordKind<EquipmentDetail> = {
+  key: ['equipment-detail'],
+  read: fetchEquipment,
+};
+
+export const useEquipmentDetail = (id: string) => useRecord(equipmentRecord, id);
 
 async function fetchEquipment(businessId: string, id: string): Promise<EquipmentDetail | null> {
-  if (!isRowId(id)) return null;
   const [piece, serviceLog] = await Promise.all([
     supabase
       .from('customer_equipment')

@@ -2,12 +2,12 @@ import { useQuery } from '@tanstack/react-query';
 import { apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import type { PlaceName } from '@/data/places';
 import { readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
 import { searchedFrom } from '@/data/send-once';
 import { useSession } from '@/data/session';
+import { useRecord } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import { type MessageKey, translateNow } from '@/i18n';
 import { type PURCHASE_ORDER_STATUSES, type PurchaseOrderLine, totalCentsOf } from '@/rules';
@@ -108,18 +108,9 @@ function findOrders(businessId: string, status: PurchaseOrderStatus | 'all', tex
   return status === 'all' ? own : own.eq('status', status);
 }
 
-/** The order; null when the business has none with this id, or no longer. */
-export function usePurchaseOrder(id: string) {
-  const businessId = useSession().membership?.businessId;
-  return useQuery({
-    queryKey: ['purchase-order', id],
-    queryFn: () => fetchOrder(businessId ?? '', id),
-    enabled: Boolean(businessId),
-  });
-}
+export const usePurchaseOrder = (id: string) => useRecord({ key: ['purchase-order'], read: fetchOrder }, id);
 
 async function fetchOrder(businessId: string, id: string): Promise<PurchaseOrder | null> {
-  if (!isRowId(id)) return null;
   const data = await supabase
     .from('purchase_orders')
     .select(

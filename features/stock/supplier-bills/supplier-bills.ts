@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import { inGroups, readAll } from '@/data/read-all';
 import { containing } from '@/data/search-text';
 import { useSession } from '@/data/session';
+import { useRecord } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import { type MessageKey, translateNow } from '@/i18n';
 import { matchSupplierInvoice, type PurchaseOrderLine, type SupplierInvoiceMatch, toCents } from '@/rules';
@@ -84,19 +84,13 @@ export function useOwed(status: BillFilter, search = '') {
   });
 }
 
-/** The bill; null when the business has none with this id, or no longer. */
-export function useSupplierInvoice(id: string) {
-  const businessId = useSession().membership?.businessId ?? '';
-  return useQuery({
-    queryKey: ['supplier-invoice', id],
-    queryFn: async () => {
-      if (!isRowId(id)) return null;
-      const data = await findBills(businessId, statusesOf('all'), '').eq('id', id).then(dataOf);
-      const [bill] = await compared(businessId, data);
-      return bill ?? null;
-    },
-    enabled: businessId !== '',
-  });
+export const useSupplierInvoice = (id: string) =>
+  useRecord({ key: ['supplier-invoice'], read: fetchBill }, id);
+
+async function fetchBill(businessId: string, id: string): Promise<SupplierInvoice | null> {
+  const data = await findBills(businessId, statusesOf('all'), '').eq('id', id).then(dataOf);
+  const [bill] = await compared(businessId, data);
+  return bill ?? null;
 }
 
 function findBills(businessId: string, statuses: readonly SupplierInvoiceStatus[], text: string) {

@@ -5,7 +5,7 @@ import type { Vehicle } from './vehicle-list';
 import { VEHICLE_STATUSES } from './vehicle-look';
 import type { VehicleInput } from './vehicle-record';
 
-export const vehicleFields = (vehicle?: Vehicle) => ({
+export const vehicleFields = (vehicle: Vehicle | null) => ({
   name: vehicle?.name ?? '',
   licensePlate: vehicle?.licensePlate ?? '',
   status: vehicle?.status ?? 'active',

@@ -3,24 +3,17 @@ import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf } from '@/data/backend';
 import { useMyTeamMemberId } from '@/data/my-team-member';
-import { isRowId } from '@/data/operation-ids';
 import { useSession } from '@/data/session';
+import { type RecordKind, useRecord } from '@/data/use-record';
 import { useWrite } from '@/data/use-write';
 import { MINUTE_MS } from '@/rules';
 import { toVehicle, type Vehicle, vehiclesOf } from './vehicle-list';
 
-/** One vehicle; null when the business has none with this id, or no longer. */
-export function useVehicle(id: string) {
-  const businessId = useSession().membership?.businessId;
-  return useQuery({
-    queryKey: ['vehicle', id],
-    queryFn: () => fetchVehicle(businessId ?? '', id),
-    enabled: Boolean(businessId),
-  });
-}
+export const vehicleRecord: RecordKind<Vehicle> = { key: ['vehicle'], read: fetchVehicle };
+
+export const useVehicle = (id: string) => useRecord(vehicleRecord, id);
 
 async function fetchVehicle(businessId: string, id: string): Promise<Vehicle | null> {
-  if (!isRowId(id)) return null;
   const data = await vehiclesOf(businessId).eq('id', id).maybeSingle().then(dataOf);
   return data && toVehicle(data);
 }

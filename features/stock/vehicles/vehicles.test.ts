@@ -15,7 +15,7 @@ const { useAddVehicleLog, useDeleteVehicleLog } = await import('./vehicle-logs')
 const { vehicleFields, vehicleInput } = await import('./vehicle-fields');
 
 const form = (typed: Partial<ReturnType<typeof vehicleFields>>) => {
-  const input = vehicleInput({ ...vehicleFields(), ...typed });
+  const input = vehicleInput({ ...vehicleFields(null), ...typed });
   if (!input) throw new Error('The form is not complete');
   return input;
 };
@@ -37,7 +37,7 @@ test('a van has its own stock location, and what lies on it goes back to its bas
     add: useCreateVehicle().mutateAsync,
   }));
   await vi.waitFor(() => expect(page.current.vehicles).toEqual([]));
-  expect(vehicleInput({ ...vehicleFields(), name: 'Van 1', year: '21' })).toBeNull();
+  expect(vehicleInput({ ...vehicleFields(null), name: 'Van 1', year: '21' })).toBeNull();
   await page.current.add(form({ name: 'Van 1', year: '2021', assignedTeamMemberId: members[0].id }));
   await vi.waitFor(() =>
     expect(page.current).toMatchObject({ vehicles: [{ year: 2021, make: null }], mine: { name: 'Van 1' } }),
