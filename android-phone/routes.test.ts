@@ -2,7 +2,7 @@ import { globSync } from 'node:fs';
 import { test } from 'vitest';
 import { BACKEND_KEY } from '@/data/config';
 import type { Database } from '@/data/database.types';
-import { SESSION_KEY } from '@/data/secure-session-storage';
+import { SESSION_KEY } from '@/data/session/secure-session-storage';
 import { PASSWORD } from '@/sandbox/sample';
 import { newDevice } from './device';
 import { openApp, phoneOf, sandbox } from './testing';

@@ -1,6 +1,6 @@
 import { expect, inject, onTestFinished } from 'vitest';
 import { BACKEND_KEY } from '@/data/config';
-import { SESSION_KEY } from '@/data/secure-session-storage';
+import { SESSION_KEY } from '@/data/session/secure-session-storage';
 import { connectSandbox, type TestMember } from '@/sandbox/testing';
 import { type Device, newDevice } from './device';
 import { handsOn } from './hands';

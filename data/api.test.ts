@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { apiDelete, apiGet, apiPost, apiUpload } from './api';
 import { pathId } from './api-path';
 import { supabase } from './backend';
-import { SESSION_KEY } from './secure-session-storage';
-import { sessionStore } from './stored-session';
+import { SESSION_KEY } from './session/secure-session-storage';
+import { sessionStore } from './session/stored-session';
 
 const request = vi.fn<typeof fetch>();
 vi.stubGlobal('fetch', request);

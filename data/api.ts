@@ -7,9 +7,9 @@ import { renewRefusedSession, supabase } from './backend';
 import { WEB_ORIGIN } from './config';
 import { fileExists } from './file-store';
 import { keyedError } from './keyed-error';
-import { doubtRights } from './rights';
-import { owesSecondFactor } from './second-factor';
-import { storedSession } from './stored-session';
+import { doubtRights } from './session/rights';
+import { owesSecondFactor } from './session/second-factor';
+import { storedSession } from './session/stored-session';
 import { REQUEST_LIMIT, textOf, timedFetch } from './timed-fetch';
 
 export { ApiError };

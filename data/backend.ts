@@ -4,9 +4,9 @@ import { watchAppState } from '@/platform/app-state';
 import { ApiError, failure, NO_ANSWER } from './api-error';
 import { BACKEND_KEY, BACKEND_URL } from './config';
 import type { Database } from './database.types';
-import { doubtRights } from './rights';
-import { SESSION_KEY } from './secure-session-storage';
-import { sessionStore, storedSession } from './stored-session';
+import { doubtRights } from './session/rights';
+import { SESSION_KEY } from './session/secure-session-storage';
+import { sessionStore, storedSession } from './session/stored-session';
 import { isPage, textOf, timedFetch } from './timed-fetch';
 
 const boundedFetch: typeof fetch = async (input, init) => {

@@ -1,4 +1,5 @@
 import { onlineManager } from '@tanstack/react-query';
+import { useSyncExternalStore } from 'react';
 import { type NetworkState, networkSupported, readNetworkState, watchNetworkState } from '@/platform/network';
 import { answerWithin } from './answer-within';
 
@@ -20,6 +21,14 @@ export async function isOnline(): Promise<boolean> {
     return onlineManager.isOnline();
   }
 }
+
+/** Whether the phone is online, as `watchConnectivity` sees it. */
+export const useIsOnline = (): boolean =>
+  useSyncExternalStore(
+    (listener) => onlineManager.subscribe(listener),
+    () => onlineManager.isOnline(),
+    () => true,
+  );
 
 /** Tells the listener, and the query cache, whether the internet can be reached: now and on every change. */
 export function watchConnectivity(listener: (online: boolean) => void): () => void {

@@ -5,10 +5,10 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { writeJson } from './file-store';
 import { drainNow, drainOutbox } from './outbox';
 import { outbox } from './outbox/store';
-import { createQueryClient } from './query-client';
+import { createQueryClient } from './reading/query-client';
 
 vi.mock('./outbox', { spy: true });
-vi.mock('./live-changes', () => ({ useLiveUpdates: () => undefined }));
+vi.mock('./reading/live-changes', () => ({ useLiveUpdates: () => undefined }));
 
 afterEach(cleanup);
 

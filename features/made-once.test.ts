@@ -18,7 +18,7 @@ vi.stubGlobal('fetch', async (input: RequestInfo | URL, init: RequestInit = {}) 
 });
 
 const { sandbox, signIn } = await startApp();
-const { isUnanswered } = await import('@/data/send-once');
+const { isUnanswered } = await import('@/data/sending/send-once');
 const { useSession } = await import('@/data/session');
 const { useMyTeamMemberId } = await import('@/data/my-team-member');
 const { useAddBusinessExpense } = await import('./business/expenses/expenses');
@@ -47,7 +47,7 @@ const { useEnrolCustomer } = await import('./sales/plans/agreements');
 const { useCreateBundle } = await import('./stock/bundles/bundles');
 const { useCreateCatalogueItem } = await import('./stock/catalogue/catalogue-item');
 const { useAddServiceLogEntry, useCreateEquipment } = await import('./stock/equipment/equipment');
-const { useCreateWarehouse } = await import('./stock/locations/warehouses');
+const { useCreateWarehouse } = await import('@/features/stock/warehouses/warehouses');
 const { useCreatePurchaseOrder } = await import('./stock/purchasing/purchase-orders');
 const { useAddVehicleLog } = await import('./stock/vehicles/vehicle-logs');
 const { useCreateVehicle } = await import('./stock/vehicles/vehicle-record');

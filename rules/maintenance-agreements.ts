@@ -1,6 +1,6 @@
 import { addMonthsToIsoDate } from './day-keys';
 import { daysBetween } from './days-between';
-import type { LineItem } from './document-totals';
+import type { LineItem } from './documents/tax-and-totals';
 import { roundHalfUp } from './money';
 
 /** How long before its day a renewal is announced, and a visit is booked. */

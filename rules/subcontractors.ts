@@ -1,6 +1,6 @@
 import { daysBetween } from './days-between';
-import type { BadgeVariant } from './document-statuses';
 import { toCents } from './money';
+import type { BadgeVariant } from './statuses';
 
 /** Cover that ends within these days needs attention. */
 export const INSURANCE_WARNING_DAYS = 30;

@@ -17,7 +17,7 @@ const standIns: Plugin = {
   name: 'gallery-stand-ins',
   enforce: 'pre',
   resolveId(source, importer = '') {
-    if (/(\/data|^\.)\/session$/.test(source) && !importer.includes('/gallery/')) return sampleSession;
+    if (/(\/data|^\.\.?)\/session$/.test(source) && !importer.includes('/gallery/')) return sampleSession;
     if (source !== 'react-native') return null;
     return importer === scaledText ? this.resolve('react-native-web', importer) : scaledText;
   },

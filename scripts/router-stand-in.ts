@@ -7,4 +7,5 @@ const router = { navigate() {}, push() {}, replace() {}, back() {}, canGoBack: (
 export const useRouter = () => router;
 export const useIsFocused = () => true;
 export const usePathname = () => '/';
+export const useLocalSearchParams = () => ({});
 export const Stack = { Screen: () => null };

@@ -1,6 +1,6 @@
 import { type Href, usePathname } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import { findLeftShot } from '@/data/left-shots';
+import { findLeftShot } from '@/data/sending/left-shots';
 import { useSession } from '@/data/session';
 import { watchAppState } from '@/platform/app-state';
 import { useOpenWhenReady } from './open-when-ready';

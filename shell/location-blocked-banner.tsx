@@ -1,5 +1,5 @@
 import { useT } from '@/data/translation';
-import { usePhoneSettings } from '@/features/team/settings/use-phone-settings';
+import { usePhoneSettings } from '@/features/settings/use-phone-settings';
 import { usePalette } from '@/ui';
 import { BottomBarButton } from './bottom-bar';
 

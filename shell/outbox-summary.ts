@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { outboxNeedsSignIn, subscribeToOutbox } from '@/data/outbox';
-import { useUnsentCount } from '@/data/unsent';
+import { useUnsentCount } from '@/data/sending/unsent';
 import type { MessageKey, Translator } from '@/i18n';
 import { MINUTE_MS } from '@/rules';
 import { formatDate } from '@/ui';

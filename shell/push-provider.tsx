@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect } from 'react';
+import { useIsOnline } from '@/data/connectivity';
 import { readJson, writeJson } from '@/data/file-store';
-import { useIsOnline } from '@/data/online';
 import { leaveOldAddress, registerThisDevice } from '@/data/push-device';
 import { useSession } from '@/data/session';
 import { routeForNotification } from '@/features/messaging/notifications/notification-routes';

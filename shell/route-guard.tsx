@@ -8,8 +8,8 @@ import {
 } from 'expo-router';
 import { type ReactNode, useEffect } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
-import { doubtRights } from '@/data/rights';
 import { useSession } from '@/data/session';
+import { doubtRights } from '@/data/session/rights';
 import { useT } from '@/data/translation';
 import { IconButton, Loading, usePalette, useWayBack } from '@/ui';
 import { BiometricLock } from './biometric-lock';

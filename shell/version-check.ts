@@ -4,7 +4,7 @@ import { apiPost } from '@/data/api';
 import { BACKEND_URL, WEB_ORIGIN } from '@/data/config';
 import { readJson, writeJson } from '@/data/file-store';
 import { useSession } from '@/data/session';
-import { storedSession } from '@/data/stored-session';
+import { storedSession } from '@/data/session/stored-session';
 import { timedFetch } from '@/data/timed-fetch';
 import { device } from '@/platform/device';
 import { HOUR_MS } from '@/rules';

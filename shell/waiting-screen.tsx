@@ -1,7 +1,7 @@
 import { Stack, useRouter } from 'expo-router';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { sendWaiting, type Unsent, useUnsent } from '@/data/sending/unsent';
 import { useT } from '@/data/translation';
-import { sendWaiting, type Unsent, useUnsent } from '@/data/unsent';
 import type { Translator } from '@/i18n';
 import {
   Badge,

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import type { ComponentProps, ReactNode } from 'react';
-import { type RecordKind, useRecord } from '@/data/use-record';
+import { type RecordKind, useRecord } from '@/data/reading/use-record';
 import { PermittedScreen } from './permitted-screen';
 import { ReadPage } from './reading';
 import type { Palette } from './theme/theme';

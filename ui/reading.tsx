@@ -10,7 +10,7 @@ import {
 } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { describeError } from '@/data/describe-error';
-import { noSignal, type Read, type ReadState, readProblem } from '@/data/read-problem';
+import { noSignal, type Read, type ReadState, readProblem } from '@/data/reading/read-problem';
 import { useT } from '@/data/translation';
 import { watchAppState } from '@/platform/app-state';
 import { BottomIsClear, useBottomInset } from './bottom-edge';

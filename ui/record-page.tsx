@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import type { Read } from '@/data/read-problem';
+import type { Read } from '@/data/reading/read-problem';
 import { useFieldReveal } from './forms/reveal-field';
 import { usePullToRefresh } from './lists/pull-to-refresh';
 import { RefreshControl } from './lists/refresh-control';

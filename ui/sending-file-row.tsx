@@ -1,5 +1,5 @@
 import { ActivityIndicator, Text, View } from 'react-native';
-import type { FileSending, SendingFile } from '@/data/file-sending';
+import type { FileSending, SendingFile } from '@/data/sending/use-file-sending';
 import { useT } from '@/data/translation';
 import { Button } from './button';
 import { ErrorText } from './forms/field';

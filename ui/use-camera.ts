@@ -1,8 +1,8 @@
 import { usePathname } from 'expo-router';
 import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 import { describeError } from '@/data/describe-error';
-import { cameraErrand, claimShot, forgetErrand, noteErrand } from '@/data/left-shots';
-import type { PickedFile } from '@/data/sending-files';
+import { cameraErrand, claimShot, forgetErrand, noteErrand } from '@/data/sending/left-shots';
+import type { PickedFile } from '@/data/sending/sending-files';
 import { useSession } from '@/data/session';
 import { type MessageKey, translateNow } from '@/i18n';
 import { allowShots, type Shot, type ShotKind, type ShotSource, takeShot } from '@/platform/camera';

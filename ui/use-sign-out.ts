@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { describeError } from '@/data/describe-error';
 import { useSession } from '@/data/session';
-import { countUnsent } from '@/data/sign-out';
+import { countUnsent } from '@/data/session/sign-out';
 import { useT } from '@/data/translation';
 import { confirmDestructive } from './confirm';
 import { useToast } from './toast';

@@ -1,14 +1,3 @@
-export { drainNow, drainOutbox } from './drain';
-export {
-  type AnswerPatch,
-  isWaiting,
-  type OperationKind,
-  type OperationPayloads,
-  type OutboxItem,
-  type OutboxStatus,
-} from './item';
-export { FileGone, ListGone, NothingMatched } from './operation-errors';
-export { performOrQueue, type Write } from './perform-or-queue';
 export {
   clearOutbox,
   discardItem,
@@ -20,7 +9,18 @@ export {
   retryItem,
   setOutboxInvalidator,
   setOutboxOwner,
-} from './queue';
+} from './controls';
+export { drainNow, drainOutbox } from './drain';
+export {
+  type AnswerPatch,
+  isWaiting,
+  type OperationKind,
+  type OperationPayloads,
+  type OutboxItem,
+  type OutboxStatus,
+} from './item';
+export { FileGone, ListGone, NothingMatched } from './operation-errors';
+export { performOrQueue, type Write } from './perform-or-queue';
 export { refusedWrite } from './refusals';
 export { canBeSentLater, isOffline } from './retry-rules';
 export {
@@ -33,4 +33,4 @@ export {
   stayOfOwner,
   subscribeToOutbox,
 } from './store';
-export { countUnsent, useRefused, useSentLate, useUnsent } from './unsent';
+export { countUnsentWrites, useRefused, useSentLate, useUnsentWrites } from './unsent-writes';

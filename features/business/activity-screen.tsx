@@ -1,7 +1,7 @@
 import { Stack, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { readProblem } from '@/data/read-problem';
+import { readProblem } from '@/data/reading/read-problem';
 import { useT } from '@/data/translation';
 import { type ActivityKind, activityKindKey, sayActivity } from '@/rules';
 import {

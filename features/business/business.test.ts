@@ -9,7 +9,7 @@ const { useAccounting } = await import('./accounting/accounting');
 const { useActivity } = await import('./activity');
 const { useAddBusinessExpense, useExpenses, useRemoveBusinessExpense } = await import('./expenses/expenses');
 const { useReviews } = await import('./reviews');
-const { useMoneySince } = await import('@/features/sales/money/documents');
+const { useMoneySince } = await import('@/features/sales/documents/documents');
 
 const loseAnswer = (method: string, path: string) => sandbox.faults.add({ path, method, answer: 'lost' });
 

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOf, supabase } from '@/data/backend';
-import { inGroups, readAll } from '@/data/read-all';
-import { containing } from '@/data/search-text';
+import { inGroups, readAll } from '@/data/reading/read-all';
+import { containing } from '@/data/reading/search-text';
 import { useSession } from '@/data/session';
 import { type MessageKey, translateNow } from '@/i18n';
 import { MINUTE_MS } from '@/rules';

@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiGet, apiPut } from '@/data/api';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 import type { DashboardData, DashboardWidget } from '@/rules/schemas/dashboard-payload';
 
 const PATH = '/api/mobile/dashboard';

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiGet } from '@/data/api';
 import { supabase } from '@/data/backend';
-import { inGroups, readAll } from '@/data/read-all';
+import { inGroups, readAll } from '@/data/reading/read-all';
 import { useSession } from '@/data/session';
 import { EVERY_STAGE, findJobs } from '@/features/jobs/find-jobs';
 import { type JobListItem, toListItem } from '@/features/jobs/job-list';

@@ -3,7 +3,7 @@ import { useRouter } from 'expo-router';
 import { Text } from 'react-native';
 import { isAppRoute } from '@/data/app-route';
 import { isOffline } from '@/data/outbox';
-import { readProblem } from '@/data/read-problem';
+import { readProblem } from '@/data/reading/read-problem';
 import { useT } from '@/data/translation';
 import { type Palette, PinMap, ReadSection, type } from '@/ui';
 import type { DispatchMap } from './board';

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { readTogether } from '@/data/read-together';
+import { readTogether } from '@/data/reading/read-together';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import {

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
 import { dataOf, supabase } from '@/data/backend';
 import { useMyTeamMemberId } from '@/data/my-team-member';
-import { useWrite } from '@/data/use-write';
+import { useWrite } from '@/data/sending/use-write';
 
 export interface RouteOrder {
   jobOrder: string[];

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useBusinessClock } from '@/data/business-settings';
-import { readProblem } from '@/data/read-problem';
+import { readProblem } from '@/data/reading/read-problem';
 import { useT } from '@/data/translation';
 import type { JobListItem } from '@/features/jobs/job-list';
 import { useMySchedule } from '@/features/jobs/my-schedule';

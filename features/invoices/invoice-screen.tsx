@@ -1,9 +1,9 @@
 import { useCurrency } from '@/data/business-settings';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
+import { useDocumentDays } from '@/features/sales/documents/document-days';
+import { DocumentHeadline } from '@/features/sales/documents/document-headline';
 import { PricedLines } from '@/features/sales/lines/priced-lines';
-import { useDocumentDays } from '@/features/sales/money/document-days';
-import { DocumentHeadline } from '@/features/sales/money/document-headline';
 import {
   DeleteButton,
   type Palette,

@@ -3,8 +3,8 @@ import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
-import { readAll } from '@/data/read-all';
-import { useWrite } from '@/data/use-write';
+import { readAll } from '@/data/reading/read-all';
+import { useWrite } from '@/data/sending/use-write';
 import { readLines } from '@/features/sales/lines/stored-lines';
 import {
   invoiceTotals,

@@ -6,7 +6,7 @@ import { apiOf, signIn as connect, createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
 const { useSession } = await import('@/data/session');
-const { useMoney } = await import('@/features/sales/money/documents');
+const { useMoney } = await import('@/features/sales/documents/documents');
 const { useDocumentDraft } = await import('@/features/sales/lines/document-draft');
 const invoices = await import('./invoice');
 const { useCreateInvoice } = await import('./new-invoice');

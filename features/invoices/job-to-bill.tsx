@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { Text } from 'react-native';
 import { inEnglish, useT } from '@/data/translation';
-import { DocumentLinks } from '@/features/sales/money/document-links';
-import type { MoneyDocument } from '@/features/sales/money/documents';
+import { DocumentLinks } from '@/features/sales/documents/document-links';
+import type { MoneyDocument } from '@/features/sales/documents/documents';
 import { Button, Card, type Palette, type } from '@/ui';
 
 export interface JobToBill {

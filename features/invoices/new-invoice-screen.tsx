@@ -1,5 +1,5 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { readTogether } from '@/data/read-together';
+import { readTogether } from '@/data/reading/read-together';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useJobDetail } from '@/features/jobs/job-detail';
@@ -7,10 +7,10 @@ import { billableMinutes, useJobTimeEntries } from '@/features/jobs/time/job-tim
 import { type JobBillableLine, useJobBillableUsage } from '@/features/jobs/usage/billable-usage';
 import { type BusinessTax, useBusinessTax } from '@/features/sales/business-tax';
 import type { CustomerChoice } from '@/features/sales/customer-picker';
+import { useJobDocuments } from '@/features/sales/documents/documents';
 import { useDocumentDraft } from '@/features/sales/lines/document-draft';
 import { DocumentForm } from '@/features/sales/lines/document-form';
 import { EMPTY_LINE_ITEM } from '@/features/sales/lines/line-items';
-import { useJobDocuments } from '@/features/sales/money/documents';
 import { amountText } from '@/rules';
 import { type Palette, PermittedScreen, ReadMeanwhile, usePalette } from '@/ui';
 import { type JobToBill, JobToBillCard } from './job-to-bill';

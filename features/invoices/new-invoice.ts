@@ -1,8 +1,8 @@
 import { apiPost } from '@/data/api';
 import { dataOf, supabase } from '@/data/backend';
-import type { PlaceName } from '@/data/places';
-import { searchedFrom } from '@/data/send-once';
-import { useWrite } from '@/data/use-write';
+import type { PlaceName } from '@/data/sending/places';
+import { searchedFrom } from '@/data/sending/send-once';
+import { useWrite } from '@/data/sending/use-write';
 import { idsOfSame, type NewDocument, type SavedDocument } from '@/features/sales/lines/new-document';
 
 export interface NewInvoice extends NewDocument {

@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 import { MINUTE_MS } from '@/rules';
 
 /** Somebody who can be put on a job. */

@@ -1,5 +1,5 @@
 import { supabase } from '@/data/backend';
-import { containing } from '@/data/search-text';
+import { containing } from '@/data/reading/search-text';
 import { startOfToday } from '@/ui';
 
 const JOB_LIST_COLUMNS =

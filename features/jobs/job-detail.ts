@@ -3,8 +3,8 @@ import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
-import { inGroups } from '@/data/read-all';
-import { useWrite } from '@/data/use-write';
+import { inGroups } from '@/data/reading/read-all';
+import { useWrite } from '@/data/sending/use-write';
 import { type PropertyAddress, readAddress } from '@/features/sales/property-address';
 import { translateNow } from '@/i18n';
 

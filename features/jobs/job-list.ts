@@ -1,8 +1,8 @@
 import { type InfiniteData, type RefetchOptions, useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
 import { dataOf, idsOf, supabase } from '@/data/backend';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 import { readAddress } from '@/features/sales/property-address';
 import { type MessageKey, translateNow } from '@/i18n';
 import type { RecurrenceFrequency } from '@/rules';

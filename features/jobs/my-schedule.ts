@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMyTeamMemberId } from '@/data/my-team-member';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
 import { useSession } from '@/data/session';
 import { addDays, addMonths } from '@/rules';
 import { dayKey, dayStart, useReadEachDay } from '@/ui';

@@ -1,4 +1,4 @@
-import { containing } from '@/data/search-text';
+import { containing } from '@/data/reading/search-text';
 import { firstUnits } from '@/rules';
 
 /** An address has no room for all of a long text. */

@@ -1,4 +1,4 @@
-import type { Draft } from '@/data/drafts';
+import type { Draft } from '@/data/sending/use-draft';
 import { type Sender, type Submit, type ToastMessage, useSubmit } from '@/ui';
 
 interface Sending<Value, Input, Answer> {

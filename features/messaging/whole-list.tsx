@@ -1,6 +1,6 @@
 import { type Href, useRouter } from 'expo-router';
 import type { ReactElement } from 'react';
-import type { Read } from '@/data/read-problem';
+import type { Read } from '@/data/reading/read-problem';
 import { EmptyState, Fab, List, type Palette, ReadPage, usePullToRefresh } from '@/ui';
 
 interface WholeListProps<Item> {

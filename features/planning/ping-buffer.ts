@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { ApiError, apiPost } from '@/data/api';
 import { readJson, writeJson } from '@/data/file-store';
 import { createLine } from '@/data/in-turn';
-import { storedSession } from '@/data/stored-session';
+import { storedSession } from '@/data/session/stored-session';
 import type { SeenPosition } from '@/platform/background-location';
 import { MINUTE_MS } from '@/rules';
 import { stopTrackingUnless, type TrackingTarget } from './tracking';

@@ -1,9 +1,9 @@
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
-import { type RecordKind, useRecord } from '@/data/use-record';
-import { useWrite } from '@/data/use-write';
+import { readAll } from '@/data/reading/read-all';
+import { type RecordKind, useRecord } from '@/data/reading/use-record';
+import { useWrite } from '@/data/sending/use-write';
 import {
   type CustomerContact,
   type CustomerProperty,

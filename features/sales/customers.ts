@@ -1,7 +1,7 @@
 import { type InfiniteData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
-import { containing } from '@/data/search-text';
+import { readAll } from '@/data/reading/read-all';
+import { containing } from '@/data/reading/search-text';
 import { useSession } from '@/data/session';
 import type { MessageKey } from '@/i18n';
 import { usePagedQuery } from '@/ui';

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOf, supabase } from '@/data/backend';
-import { containing } from '@/data/search-text';
+import { containing } from '@/data/reading/search-text';
 import { useSession } from '@/data/session';
 import { MINUTE_MS, materialSellPrice } from '@/rules';
 

@@ -3,11 +3,11 @@ import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
 import { useCurrency } from '@/data/business-settings';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
+import type { RecordKind } from '@/data/reading/use-record';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
-import type { RecordKind } from '@/data/use-record';
-import { useWrite } from '@/data/use-write';
 import { formatCurrency } from '@/ui';
 
 export type BillingInterval = 'monthly' | 'quarterly' | 'yearly';

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { dataOf, supabase } from '@/data/backend';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 import type { CommissionBasis } from '@/rules';
 import { pathOf } from './team-members';
 

@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPost } from '@/data/api';
 import { idsOf, supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
 import { useMay } from '@/data/use-may';
-import { useWrite } from '@/data/use-write';
 import type { LocalDateTime } from '@/features/jobs/booking/local-date-time';
 import { hasEnded, type WorkflowStageMap } from '@/features/jobs/stages/workflow-stages';
 import type { TimeEntryType } from '@/features/planning/time-clock';

@@ -2,9 +2,6 @@ import { expect, test } from 'vitest';
 import { timesProblem } from '@/features/planning/hand-entered-times';
 import { hoursLabel, isFinished } from './member-work';
 import { personFields, personInput } from './personal-details';
-import { readColour } from './settings/appearance-screen';
-import { readMinutes } from './settings/business-alerts';
-import { acceptedAfter } from './settings/payments-settings-screen';
 import { copyToRest, weekOf } from './working-week';
 
 test('time may run on only from today, from the past, and while nothing later runs', () => {
@@ -24,9 +21,7 @@ test('time may run on only from today, from the past, and while nothing later ru
   expect(at('2026-06-30', 9 * 60, 17 * 60)).toBeNull();
 });
 
-test('typed figures are read as meant, or not at all', () => {
-  expect([' 15 ', ' ', '1.5', 'soon'].map(readMinutes)).toEqual([15, null, undefined, undefined]);
-  expect([' #1D4ED8', '', '1d4ed8', '#12'].map(readColour)).toEqual(['#1D4ED8', null, undefined, undefined]);
+test('minutes are told as hours with one decimal', () => {
   expect([90, 0, 100, 45].map(hoursLabel)).toEqual(['1.5h', '0.0h', '1.7h', '0.8h']);
 });
 
@@ -52,13 +47,6 @@ test('an address ends with its first line, and blanks are nothing', () => {
     address: { line1: '3 Quay Street', city: 'Whitford', region: '', postalCode: '', country: 'GB' },
   });
   expect(personInput({ ...personFields(person), line1: ' ' }).address).toBeNull();
-});
-
-test('payment methods keep their stored order, and one that the app does not know stays', () => {
-  const none = { cash: false, card: false, bank_transfer: false, direct_debit: false, cheque: false };
-  const ticks = { ...none, online: false, other: false };
-  const stored = ['card', 'barter', 'cash'];
-  expect(acceptedAfter(stored, { ...ticks, cash: true, cheque: true })).toEqual(['barter', 'cash', 'cheque']);
 });
 
 test('work is done in every stage that ends it, however the business calls that, but not when cancelled', () => {

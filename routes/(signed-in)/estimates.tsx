@@ -1,1 +1,1 @@
-export { EstimatesScreen as default } from '@/features/sales/money/money-screens';
+export { EstimatesScreen as default } from '@/features/sales/estimates/estimates-screen';

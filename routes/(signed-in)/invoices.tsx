@@ -1,1 +1,1 @@
-export { InvoicesScreen as default } from '@/features/sales/money/money-screens';
+export { InvoicesScreen as default } from '@/features/invoices/invoices-screen';

@@ -1,1 +1,1 @@
-export { DeleteAccountScreen as default } from '@/features/team/settings/delete-account-screen';
+export { DeleteAccountScreen as default } from '@/features/settings/delete-account-screen';

@@ -1,1 +1,1 @@
-export { PaymentsSettingsScreen as default } from '@/features/team/settings/payments-settings-screen';
+export { PaymentsSettingsScreen as default } from '@/features/settings/payments-settings-screen';

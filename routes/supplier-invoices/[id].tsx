@@ -1,1 +1,1 @@
-export { SupplierInvoiceScreen as default } from '@/features/stock/supplier-bills/bill-screen';
+export { SupplierInvoiceScreen as default } from '@/features/stock/supplier-invoices/supplier-invoice-screen';

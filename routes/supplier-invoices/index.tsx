@@ -1,1 +1,1 @@
-export { SupplierInvoicesScreen as default } from '@/features/stock/supplier-bills/bills-screen';
+export { SupplierInvoicesScreen as default } from '@/features/stock/supplier-invoices/supplier-invoices-screen';

@@ -1,1 +1,1 @@
-export { WarehouseScreen as default } from '@/features/stock/locations/warehouse-screen';
+export { WarehouseScreen as default } from '@/features/stock/warehouses/warehouse-screen';

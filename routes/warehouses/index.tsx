@@ -1,1 +1,1 @@
-export { WarehousesScreen as default } from '@/features/stock/locations/warehouses-screen';
+export { WarehousesScreen as default } from '@/features/stock/warehouses/warehouses-screen';

@@ -1,4 +1,4 @@
-import { calculateLineItemTotals, type PricedLine, unroundedAmounts } from '../document-totals';
+import { calculateLineItemTotals, type PricedLine, unroundedAmounts } from '../documents/tax-and-totals';
 import { roundToCent } from '../money';
 
 /** An invoice's tax line by line, as accounting packages want it. Major units. */

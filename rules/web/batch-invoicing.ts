@@ -1,4 +1,4 @@
-import type { LineItem } from '../document-totals';
+import type { LineItem } from '../documents/tax-and-totals';
 import { groupBy } from '../group-by';
 
 export interface BillableJob {

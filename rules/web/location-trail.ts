@@ -1,5 +1,5 @@
-import { haversineDistanceMeters } from '../distances';
 import { roundHalfUp } from '../money';
+import { haversineDistanceMeters } from './distances';
 
 /** A position that a member's phone reported; a trail holds them oldest first. */
 export interface TrailPoint {

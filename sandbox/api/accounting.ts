@@ -11,7 +11,7 @@ import {
 } from '@/rules';
 import { roleHasPermission } from '@/rules/permissions';
 import { type DayPeriod, profitAndLoss } from '@/rules/profit-and-loss';
-import { vatPosition } from '@/rules/vat';
+import { vatPosition } from '@/rules/web/vat';
 import type { Sql } from '../database';
 import type { MemberCall, Route } from './frame';
 import { zoneOf } from './job';

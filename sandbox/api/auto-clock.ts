@@ -6,8 +6,8 @@ import {
   workingHoursWindow,
   zonedDayInfo,
 } from '@/rules';
-import { decideAutoClockOff, decideAutoClockOn } from '@/rules/auto-clock';
-import { haversineDistanceMeters, resolveArrivalRadiusMeters } from '@/rules/distances';
+import { decideAutoClockOff, decideAutoClockOn } from '@/rules/web/auto-clock';
+import { haversineDistanceMeters, resolveArrivalRadiusMeters } from '@/rules/web/distances';
 import { textsIn } from '../texts';
 import type { MemberCall } from './frame';
 

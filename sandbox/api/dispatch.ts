@@ -1,6 +1,6 @@
 import { toDateTimeLocalValue, zonedDayWindow, zonedToday } from '@/rules';
-import { rankByDriveTime, shortlistByStraightLine } from '@/rules/nearest-technicians';
 import { roleHasPermission } from '@/rules/permissions';
+import { rankByDriveTime, shortlistByStraightLine } from '@/rules/web/nearest-technicians';
 import type { MemberCall, Route } from './frame';
 import { findJob, zoneOf } from './job';
 import { positionsAtWork } from './positions';

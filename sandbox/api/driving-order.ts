@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { zonedDayWindow } from '@/rules';
-import { haversineDistanceMeters } from '@/rules/distances';
+import { haversineDistanceMeters } from '@/rules/web/distances';
 import { type MemberCall, type Route, readBody } from './frame';
 import { zoneOf } from './job';
 import { spendLookup } from './route-lookups';

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { message } from '@/i18n';
 import { roundToCent } from '@/rules';
-import { amountForPercent } from '@/rules/payment-schedule';
+import { amountForPercent } from '@/rules/web/payment-schedule';
 import type { Sql } from '../database';
 import { type Row, updateRow } from '../rows';
 import { type MemberCall, type Route, readBody } from './frame';

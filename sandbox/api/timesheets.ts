@@ -8,7 +8,11 @@ import {
   startOfZonedDay,
   toDateTimeLocalValue,
 } from '@/rules';
-import { canEditTimesheet, resolveRequestedTimesheet, timesheetAccessRules } from '@/rules/timesheet-access';
+import {
+  canEditTimesheet,
+  resolveRequestedTimesheet,
+  timesheetAccessRules,
+} from '@/rules/web/timesheet-access';
 import type { Sql } from '../database';
 import { type MemberCall, type Route, readBody } from './frame';
 import { zoneOf } from './job';

@@ -10,7 +10,7 @@ import {
   roundToCent,
   toCents,
 } from '@/rules';
-import { INVOICE_STATUSES } from '@/rules/document-statuses';
+import { INVOICE_STATUSES } from '@/rules/statuses';
 import { PAYMENT_TERM_DAYS } from '../api/sales-documents';
 import type { NewRow } from '../rows';
 import type { Calendar } from './calendar';

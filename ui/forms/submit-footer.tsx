@@ -1,8 +1,8 @@
 import { useContext, useLayoutEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { answerWithin } from '@/data/answer-within';
+import { useIsOnline } from '@/data/connectivity';
 import { describeError } from '@/data/describe-error';
-import { useIsOnline } from '@/data/online';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { Button } from '../button';

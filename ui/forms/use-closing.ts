@@ -1,4 +1,4 @@
-import { useFormDraft } from '@/data/drafts';
+import { useFormDraft } from '@/data/sending/use-draft';
 
 /** Closes a sheet: what was begun in it goes, but not what the member has tried to send. */
 export function useClosing({ form, isIdle }: { form?: string; isIdle: boolean }, close: () => void) {

@@ -1,7 +1,7 @@
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
-import { isSame } from '@/data/draft-store';
-import { useDraft } from '@/data/drafts';
-import { useIsSending } from '@/data/use-write';
+import { isSame } from '@/data/sending/draft-store';
+import { useDraft } from '@/data/sending/use-draft';
+import { useIsSending } from '@/data/sending/use-write';
 import { useToday } from '../dates/today';
 import { LatestRead } from '../reading';
 

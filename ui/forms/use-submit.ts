@@ -1,9 +1,9 @@
 import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useIsOnline } from '@/data/connectivity';
 import { describeError } from '@/data/describe-error';
-import { holdsDraft, useFormDraft } from '@/data/drafts';
-import { useIsOnline } from '@/data/online';
-import { ArrivedBefore, type FoundSent } from '@/data/send-once';
+import { ArrivedBefore, type FoundSent } from '@/data/sending/send-once';
+import { holdsDraft, useFormDraft } from '@/data/sending/use-draft';
 import { type ToastMessage, useToast } from '../toast';
 
 /** What a button needs to send something. */

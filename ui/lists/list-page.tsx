@@ -1,7 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import { type ReactElement, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { readProblem } from '@/data/read-problem';
+import { readProblem } from '@/data/reading/read-problem';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { Button } from '../button';

@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 import { View } from 'react-native';
-import type { Read, ReadState } from '@/data/read-problem';
-import { useSteadyRows } from '@/data/steady-rows';
+import type { Read, ReadState } from '@/data/reading/read-problem';
+import { useSteadyRows } from '@/data/reading/steady-rows';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { Button } from '../button';

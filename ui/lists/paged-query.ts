@@ -1,6 +1,6 @@
 import { type InfiniteData, type QueryClient, type QueryKey, useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { LONGEST_ANSWER } from '@/data/read-all';
+import { LONGEST_ANSWER } from '@/data/reading/read-all';
 
 export const PAGE_SIZE = 30;
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { doubtRights } from '@/data/rights';
+import { doubtRights } from '@/data/session/rights';
 
 interface RefreshableRead {
   isRefetching: boolean;

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { useIsOnline } from '@/data/online';
+import { useIsOnline } from '@/data/connectivity';
 import { inEnglish, useT } from '@/data/translation';
 import { nativeMap } from '@/platform/native-map';
 import { Icon } from '../icon';

@@ -3,7 +3,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
-import { readProblem } from '@/data/read-problem';
+import { readProblem } from '@/data/reading/read-problem';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';

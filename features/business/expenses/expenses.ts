@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost, apiUpload, fileToUploadPart } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { idsOf, supabase } from '@/data/backend';
-import type { PickedFile } from '@/data/file-sending';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
+import type { PickedFile } from '@/data/sending/use-file-sending';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 import type { MessageKey, Translator } from '@/i18n';
 import {
   BUSINESS_EXPENSE_CATEGORIES,

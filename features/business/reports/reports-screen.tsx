@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { useMoneySince } from '@/features/sales/money/documents';
+import { useMoneySince } from '@/features/sales/documents/documents';
 import { addMonths, roundHalfUp, startOfMonth, startOfZonedDay } from '@/rules';
 import {
   Card,

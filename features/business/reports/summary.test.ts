@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { MoneyDocument } from '@/features/sales/money/documents';
+import type { MoneyDocument } from '@/features/sales/documents/documents';
 import { datedIn, summarise } from './summary';
 
 const ZONE = 'Europe/Berlin';

@@ -1,4 +1,4 @@
-import type { MoneyDocument } from '@/features/sales/money/documents';
+import type { MoneyDocument } from '@/features/sales/documents/documents';
 import { addMonths, isInvoiceOverdue, startOfMonth, zonedDateOf } from '@/rules';
 import { daysBetween } from '@/rules/days-between';
 

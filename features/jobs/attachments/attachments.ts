@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { useFileSending } from '@/data/file-sending';
-import { signedLinks } from '@/data/signed-links';
-import { useWrite } from '@/data/use-write';
+import { signedLinks } from '@/data/reading/signed-links';
+import { useFileSending } from '@/data/sending/use-file-sending';
+import { useWrite } from '@/data/sending/use-write';
 import { MINUTE_MS } from '@/rules';
 
 export interface JobAttachment {

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { useBusinessClock } from '@/data/business-settings';
-import { readProblem } from '@/data/read-problem';
+import { readProblem } from '@/data/reading/read-problem';
 import { inEnglish, useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { useCustomerProperties } from '@/features/sales/customers';

@@ -1,5 +1,5 @@
 import { useBusinessTimezone } from '@/data/business-settings';
-import { readProblem } from '@/data/read-problem';
+import { readProblem } from '@/data/reading/read-problem';
 import { useT } from '@/data/translation';
 import { type CustomerChoice, CustomerPicker } from '@/features/sales/customer-picker';
 import { useCustomerProperties } from '@/features/sales/customers';

@@ -2,11 +2,11 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { idsOf, supabase } from '@/data/backend';
-import { touchedBy } from '@/data/data-sets';
-import { useFileSending } from '@/data/file-sending';
-import { readAll } from '@/data/read-all';
+import { touchedBy } from '@/data/reading/data-sets';
+import { readAll } from '@/data/reading/read-all';
+import { useFileSending } from '@/data/sending/use-file-sending';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 
 /** Money spent for a job. */
 export interface JobExpense {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import type { Draft } from '@/data/drafts';
-import type { Read } from '@/data/read-problem';
+import type { Read } from '@/data/reading/read-problem';
+import type { Draft } from '@/data/sending/use-draft';
 import { useT } from '@/data/translation';
 import {
   describeError,

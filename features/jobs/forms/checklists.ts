@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { type AnswerPatch, useUnsent } from '@/data/outbox';
-import type { PlaceName } from '@/data/places';
+import { type AnswerPatch, useUnsentWrites } from '@/data/outbox';
+import type { PlaceName } from '@/data/sending/places';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 import { MINUTE_MS } from '@/rules';
 import { isSafetyFormFieldAnswered } from '@/rules/safety-form';
 import { useAnswerWrite } from './answer-write';
@@ -22,7 +22,7 @@ export const jobChecklistsKey = (jobId: string) => ['job-checklists', jobId] as 
 
 /** The job's checklists, the oldest first, with the answers that the service doesn't have yet. */
 export function useJobChecklists(jobId: string) {
-  const unsent = useUnsent('checklist-item', jobId);
+  const unsent = useUnsentWrites('checklist-item', jobId);
   const read = useQuery({
     queryKey: jobChecklistsKey(jobId),
     queryFn: async () => (await fetchChecklistsOfJobs([jobId])).get(jobId) ?? [],

@@ -1,4 +1,4 @@
-import { useDraft } from '@/data/drafts';
+import { useDraft } from '@/data/sending/use-draft';
 
 interface KeptAnswer<Value> {
   /** What the member gave here, as long as neither the service nor the outbox has it. */

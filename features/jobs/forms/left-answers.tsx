@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { drafts, editDrafts } from '@/data/draft-store';
+import { drafts, editDrafts } from '@/data/sending/draft-store';
 import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { type Palette, UnsentWords } from '@/ui';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import type { Draft } from '@/data/drafts';
+import type { Draft } from '@/data/sending/use-draft';
 import { useT } from '@/data/translation';
 import {
   Button,

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { PickedFile } from '@/data/file-sending';
+import type { PickedFile } from '@/data/sending/use-file-sending';
 import { useT } from '@/data/translation';
 import { Picture } from '@/platform/picture';
 import { Action, ActionRow, Icon, radius, SendingFiles, useCamera, useToast } from '@/ui';

@@ -2,16 +2,16 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiGet, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { countDrafts } from '@/data/draft-store';
-import { useFileSending } from '@/data/file-sending';
 import { keyedError } from '@/data/keyed-error';
-import { type AnswerPatch, countUnsent, useUnsent } from '@/data/outbox';
-import type { PlaceName } from '@/data/places';
-import { countSendingFiles } from '@/data/sending-files';
+import { type AnswerPatch, countUnsentWrites, useUnsentWrites } from '@/data/outbox';
+import { signedLinks } from '@/data/reading/signed-links';
+import { countDrafts } from '@/data/sending/draft-store';
+import type { PlaceName } from '@/data/sending/places';
+import { countSendingFiles } from '@/data/sending/sending-files';
+import { useFileSending } from '@/data/sending/use-file-sending';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { signedLinks } from '@/data/signed-links';
-import { storedSession } from '@/data/stored-session';
-import { useWrite } from '@/data/use-write';
+import { storedSession } from '@/data/session/stored-session';
 import type { Position } from '@/platform/location';
 import { MINUTE_MS } from '@/rules';
 import { useAnswerWrite } from './answer-write';
@@ -30,7 +30,7 @@ export const jobSafetyFormsKey = (jobId: string) => ['job-safety-forms', jobId] 
 
 /** The job's safety forms, the oldest first, with the answers that the service doesn't have yet. */
 export function useJobSafetyForms(jobId: string) {
-  const unsent = useUnsent('safety-field', jobId);
+  const unsent = useUnsentWrites('safety-field', jobId);
   const read = useQuery({
     queryKey: jobSafetyFormsKey(jobId),
     queryFn: async () => (await fetchSafetyFormsOfJobs([jobId])).get(jobId) ?? [],
@@ -195,7 +195,7 @@ async function checkWhole(formId: string): Promise<void> {
   const userId = (await storedSession())?.user.id ?? '';
   const place = placeOf(formId);
   const unsent = await Promise.all([
-    countUnsent('safety-field', (answer) => answer.formId === formId),
+    countUnsentWrites('safety-field', (answer) => answer.formId === formId),
     countDrafts(userId, place),
     countSendingFiles(userId, place),
   ]);

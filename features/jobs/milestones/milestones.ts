@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
-import { useWrite } from '@/data/use-write';
+import { readAll } from '@/data/reading/read-all';
+import { useWrite } from '@/data/sending/use-write';
 
 /** A part of the job's price that is invoiced by itself. */
 export interface PaymentMilestone {

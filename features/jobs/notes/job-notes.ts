@@ -1,12 +1,12 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { dataOf, supabase } from '@/data/backend';
-import { deleteRow } from '@/data/delete-row';
-import { useDraft } from '@/data/drafts';
 import { keyedError } from '@/data/keyed-error';
 import { isWaiting, outboxSnapshot, performOrQueue, subscribeToOutbox } from '@/data/outbox';
+import { deleteRow } from '@/data/sending/delete-row';
+import { useDraft } from '@/data/sending/use-draft';
+import { refreshed, useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { refreshed, useWrite } from '@/data/use-write';
 import { jobNoteSchema, parseOrThrow } from '@/rules';
 
 export interface JobNote {

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import { useUnsent } from '@/data/outbox';
+import { useUnsentWrites } from '@/data/outbox';
 import { useT } from '@/data/translation';
 import {
   Action,
@@ -33,7 +33,7 @@ export function JobPhotos({ jobId, canWrite, palette }: JobPhotosProps) {
   const t = useT();
   const photos = useJobPhotos(jobId);
   const markups = useUnsentMarkups(jobId);
-  const waiting = useUnsent('job-photo', jobId).length;
+  const waiting = useUnsentWrites('job-photo', jobId).length;
   const quiet = [type.body, { color: palette.mutedForeground }];
   return (
     <Section palette={palette} title={t('mobile.job.photos')}>

@@ -2,12 +2,12 @@ import { useMutation, useQuery } from '@tanstack/react-query';
 import { apiDelete } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { touchedBy } from '@/data/data-sets';
-import { type PickedFile, useFileSending, useUnsentFiles } from '@/data/file-sending';
 import { isRowId } from '@/data/operation-ids';
 import { performOrQueue, stayOfOwner } from '@/data/outbox';
-import { signedLinks } from '@/data/signed-links';
-import { useWrite } from '@/data/use-write';
+import { touchedBy } from '@/data/reading/data-sets';
+import { signedLinks } from '@/data/reading/signed-links';
+import { type PickedFile, useFileSending, useUnsentFiles } from '@/data/sending/use-file-sending';
+import { useWrite } from '@/data/sending/use-write';
 import { MINUTE_MS } from '@/rules';
 import { type PhotoStage, photoStage } from './photo-stages';
 

@@ -5,7 +5,7 @@ import {
   type OutboxItem,
   performOrQueue,
   useRefused,
-  useUnsent,
+  useUnsentWrites,
 } from '@/data/outbox';
 
 export type SignOffRole = OperationPayloads['job-signature']['role'];
@@ -27,7 +27,7 @@ const jobSignaturesKey = (jobId: string) => ['job-signatures', jobId] as const;
 
 /** The stored sign-off, and over it what the member has collected and the service doesn't have yet. */
 export function useJobSignatures(jobId: string) {
-  const unsent = useUnsent('job-signature', jobId);
+  const unsent = useUnsentWrites('job-signature', jobId);
   const refused = useRefused('job-signature', jobId);
   const read = useQuery({
     queryKey: jobSignaturesKey(jobId),

@@ -13,6 +13,7 @@ export interface ResolvedStage {
   color: string;
 }
 
+/** As the business has stored them. What holds for stages, default colours too, is in `rules/stages.ts`. */
 export function useWorkflowStages() {
   const businessId = useSession().membership?.businessId;
   return useQuery({

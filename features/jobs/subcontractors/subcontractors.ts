@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
+import { type RecordKind, useRecord } from '@/data/reading/use-record';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { type RecordKind, useRecord } from '@/data/use-record';
-import { useWrite } from '@/data/use-write';
 import { MINUTE_MS, roundQuantity } from '@/rules';
 
 /** Somebody from outside whom the business books onto jobs. Rates are in major units. */

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
-import { type Read, readProblem } from '@/data/read-problem';
+import { type Read, readProblem } from '@/data/reading/read-problem';
 import { useT } from '@/data/translation';
 import { formatMinutes } from '@/features/planning/elapsed';
 import { toCents } from '@/rules';

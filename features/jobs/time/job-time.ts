@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
 import { translateNow } from '@/i18n';
 import { MINUTE_MS, roundHalfUp } from '@/rules';
 

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import type { Read } from '@/data/read-problem';
+import type { Read } from '@/data/reading/read-problem';
 import { useT } from '@/data/translation';
 import { formatMinutes } from '@/features/planning/elapsed';
 import type { Translator } from '@/i18n';

@@ -1,5 +1,5 @@
 import { supabase } from '@/data/backend';
-import { LONGEST_ANSWER } from '@/data/read-all';
+import { LONGEST_ANSWER } from '@/data/reading/read-all';
 import { useSession } from '@/data/session';
 import { findInCatalogue } from '@/features/stock/catalogue/catalogue-list';
 import { MINUTE_MS } from '@/rules';

@@ -2,10 +2,10 @@ import { queryOptions, useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { deleteRow } from '@/data/delete-row';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
+import { deleteRow } from '@/data/sending/delete-row';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 import { translateNow } from '@/i18n';
 import { toCents } from '@/rules';
 

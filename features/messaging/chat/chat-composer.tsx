@@ -1,5 +1,5 @@
-import { type Draft, keepForDraft, useDraft } from '@/data/drafts';
-import type { PickedFile } from '@/data/file-sending';
+import { type Draft, keepForDraft, useDraft } from '@/data/sending/use-draft';
+import type { PickedFile } from '@/data/sending/use-file-sending';
 import { useT } from '@/data/translation';
 import type { KeyedMessage } from '@/i18n';
 import { ask } from '@/platform/dialogs';

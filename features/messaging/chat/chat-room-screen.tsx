@@ -1,7 +1,7 @@
 import { Stack, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
 import { View } from 'react-native';
-import { holdsDraft } from '@/data/drafts';
+import { holdsDraft } from '@/data/sending/use-draft';
 import { useT } from '@/data/translation';
 import { appIsActive, watchAppState } from '@/platform/app-state';
 import { openLink } from '@/platform/links';

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { holdsDraft } from '@/data/drafts';
+import { holdsDraft } from '@/data/sending/use-draft';
 import { useT } from '@/data/translation';
 import { Badge, Button, formatRecent, ListRow, type Palette, PermittedScreen, usePalette } from '@/ui';
 import { oneLine } from '../one-line';

@@ -3,9 +3,9 @@ import { ApiError, apiDelete, apiGet, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { supabase } from '@/data/backend';
 import { useMyTeamMemberId } from '@/data/my-team-member';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 import { groupBy } from '@/rules';
 import { fetchMembers } from './conversations';
 

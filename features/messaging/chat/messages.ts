@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiUpload, fileToUploadPart } from '@/data/api';
 import { dataOf, supabase } from '@/data/backend';
-import type { PickedFile } from '@/data/file-sending';
 import { useMyTeamMemberId } from '@/data/my-team-member';
-import { searchedFrom } from '@/data/send-once';
+import { searchedFrom } from '@/data/sending/send-once';
+import type { PickedFile } from '@/data/sending/use-file-sending';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 import { translateNow } from '@/i18n';
 import { fetchNames, useLiveChat } from './conversations';
 

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiGet, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
-import { searchedFrom } from '@/data/send-once';
-import { useWrite } from '@/data/use-write';
+import { searchedFrom } from '@/data/sending/send-once';
+import { useWrite } from '@/data/sending/use-write';
 import type { MessageKey } from '@/i18n';
 import type { IconName } from '@/ui';
 

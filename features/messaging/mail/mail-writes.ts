@@ -1,9 +1,9 @@
 import { apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import type { PlaceName } from '@/data/places';
-import { searchedFrom } from '@/data/send-once';
-import { useWrite } from '@/data/use-write';
+import type { PlaceName } from '@/data/sending/places';
+import { searchedFrom } from '@/data/sending/send-once';
+import { useWrite } from '@/data/sending/use-write';
 import type { LocalDateTime } from '@/features/jobs/booking/local-date-time';
 import { mayHoldText } from '../same-text';
 

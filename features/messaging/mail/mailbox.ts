@@ -1,10 +1,10 @@
 import { type InfiniteData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { dataOf, supabase } from '@/data/backend';
-import { containing } from '@/data/search-text';
+import { containing } from '@/data/reading/search-text';
+import { useRecord } from '@/data/reading/use-record';
 import { useSession } from '@/data/session';
 import { inEnglish } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import { useRecord } from '@/data/use-record';
 import { translateNow } from '@/i18n';
 import { usePagedQuery, useReadWhenShown } from '@/ui';
 

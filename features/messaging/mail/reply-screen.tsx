@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { useDraft } from '@/data/drafts';
+import { useDraft } from '@/data/sending/use-draft';
 import { inEnglish, useT } from '@/data/translation';
 import { normaliseSubject } from '@/rules';
 import {

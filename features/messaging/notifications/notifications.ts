@@ -1,14 +1,14 @@
 import { useQuery } from '@tanstack/react-query';
 import { dataOf, supabase } from '@/data/backend';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 
 /** Something that the service has told the member, in its own words. */
 export interface InAppNotification {
   id: string;
   title: string;
   body: string | null;
-  /** The web app's page that it is about. */
+  /** The web app's page that it is about; `notification-routes.ts` knows the app's own. */
   link: string | null;
   /** ISO 8601; null while it is unread. */
   readAt: string | null;

@@ -1,6 +1,6 @@
 import { Stack, useRouter } from 'expo-router';
 import { Text } from 'react-native';
-import { useDraft } from '@/data/drafts';
+import { useDraft } from '@/data/sending/use-draft';
 import { useT } from '@/data/translation';
 import { Card, Field, FormScreen, SubmitFooter, type, usePalette } from '@/ui';
 import { useSendDraft } from '../use-send-draft';

@@ -2,7 +2,7 @@ import { Stack, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { type ScrollViewInstance, StyleSheet, Text, View } from 'react-native';
 import { useBusinessTimezone } from '@/data/business-settings';
-import { useDraft } from '@/data/drafts';
+import { useDraft } from '@/data/sending/use-draft';
 import { inEnglish, useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import {

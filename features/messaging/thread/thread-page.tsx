@@ -1,6 +1,6 @@
 import type { ReactElement, ReactNode } from 'react';
 import type { ScrollViewInstance } from 'react-native';
-import type { Read } from '@/data/read-problem';
+import type { Read } from '@/data/reading/read-problem';
 import { useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import { BottomIsClear, type Palette, ReadPage } from '@/ui';

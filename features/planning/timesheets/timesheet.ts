@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { ApiError, apiDelete, apiGet, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { useWrite } from '@/data/use-write';
 import { MINUTE_MS, type ShiftKind, shiftKindOf, toDateTimeLocalValue, zonedDayWindow } from '@/rules';
 import type { TimeEntryType } from '../time-clock';
 

@@ -14,8 +14,8 @@ import {
   type,
   useSubmit,
 } from '@/ui';
-import { DocumentLinks } from '../money/document-links';
-import { useJobDocuments } from '../money/documents';
+import { DocumentLinks } from '../documents/document-links';
+import { useJobDocuments } from '../documents/documents';
 import type { EstimateDetail, useConvertEstimate, useSetEstimateStatus } from './estimate';
 
 interface AnswerProps {

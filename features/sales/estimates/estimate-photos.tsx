@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { useFileSending } from '@/data/file-sending';
+import { useFileSending } from '@/data/sending/use-file-sending';
 import { useT } from '@/data/translation';
 import {
   Action,

@@ -11,10 +11,10 @@ import {
   useSubmit,
   useWayBack,
 } from '@/ui';
+import { useDocumentDays } from '../documents/document-days';
+import { DocumentHeadline } from '../documents/document-headline';
 import { PricedLines } from '../lines/priced-lines';
 import { TotalRow } from '../lines/total-row';
-import { useDocumentDays } from '../money/document-days';
-import { DocumentHeadline } from '../money/document-headline';
 import {
   type EstimateDetail,
   useConvertEstimate,

@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { touchedBy } from '@/data/data-sets';
 import { isRowId } from '@/data/operation-ids';
-import { useWrite } from '@/data/use-write';
+import { touchedBy } from '@/data/reading/data-sets';
+import { useWrite } from '@/data/sending/use-write';
 import {
   applySelection,
   defaultSelection,

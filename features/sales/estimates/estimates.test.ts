@@ -6,7 +6,7 @@ import { insertRow, type Row } from '@/sandbox/rows';
 import { apiOf, signIn as connect, createBusiness } from '@/sandbox/testing';
 
 const { sandbox, signIn } = await startApp();
-const { useMoney } = await import('../money/documents');
+const { useMoney } = await import('../documents/documents');
 const { useConvertEstimate, useEstimate, useSendEstimate, useSetEstimateStatus } = await import('./estimate');
 const { useCreateEstimate } = await import('./new-estimate');
 const { useEstimateTemplates, useUpdateEstimateTemplate } = await import('./templates');

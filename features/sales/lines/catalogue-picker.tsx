@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Text, useWindowDimensions, View } from 'react-native';
-import { useSteadyRows } from '@/data/steady-rows';
+import { useSteadyRows } from '@/data/reading/steady-rows';
 import { useT } from '@/data/translation';
 import { toCents } from '@/rules';
 import {

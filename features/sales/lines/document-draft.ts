@@ -1,4 +1,4 @@
-import { useDraft } from '@/data/drafts';
+import { useDraft } from '@/data/sending/use-draft';
 import type { CustomerChoice } from '../customer-picker';
 import {
   appendBlankLine,

@@ -1,4 +1,4 @@
-import type { Read } from '@/data/read-problem';
+import type { Read } from '@/data/reading/read-problem';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { Card, DetailRow, formatDate, type Palette, ReadSection } from '@/ui';

@@ -10,7 +10,7 @@ const { bundleRecord, useBundles, useCreateBundle, useSetBundleActive, useUpdate
   './bundles'
 );
 const { bundleFields, bundleInput, withChoice } = await import('./bundle-form');
-const { useRecord } = await import('@/data/use-record');
+const { useRecord } = await import('@/data/reading/use-record');
 const { usePriceBook } = await import('../price-book/price-book');
 const { useLineItemCatalogue } = await import('@/features/sales/line-item-catalogue');
 

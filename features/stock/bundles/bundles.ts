@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
+import type { RecordKind } from '@/data/reading/use-record';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import type { RecordKind } from '@/data/use-record';
-import { useWrite } from '@/data/use-write';
 import { bundlePrice } from '@/features/sales/line-item-catalogue';
 import { toCents } from '@/rules';
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
-import { useSteadyRows } from '@/data/steady-rows';
+import { useSteadyRows } from '@/data/reading/steady-rows';
 import { inEnglish, useT } from '@/data/translation';
 import { type CatalogueChoice, useLineItemCatalogue } from '@/features/sales/line-item-catalogue';
 import { toCents } from '@/rules';

@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import type { Read } from '@/data/read-problem';
+import type { Read } from '@/data/reading/read-problem';
 import { inEnglish, useT } from '@/data/translation';
 import { type MaintenancePlan, usePlanPrice } from '@/features/sales/maintenance-plans';
 import { discountedPlanPriceCents } from '@/rules';

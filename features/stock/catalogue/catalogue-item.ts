@@ -1,8 +1,8 @@
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { type RecordKind, useRecord } from '@/data/use-record';
-import { useWrite } from '@/data/use-write';
+import { type RecordKind, useRecord } from '@/data/reading/use-record';
+import { useWrite } from '@/data/sending/use-write';
 import type { CatalogueKind } from './kinds';
 
 const TABLES = {

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
-import { containing } from '@/data/search-text';
+import { readAll } from '@/data/reading/read-all';
+import { containing } from '@/data/reading/search-text';
 import { useSession } from '@/data/session';
 import { inEnglish } from '@/data/translation';
 import { type MessageKey, translateNow } from '@/i18n';

@@ -2,11 +2,11 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
-import { searchedFrom } from '@/data/send-once';
+import { readAll } from '@/data/reading/read-all';
+import { type RecordKind, useRecord } from '@/data/reading/use-record';
+import { searchedFrom } from '@/data/sending/send-once';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { type RecordKind, useRecord } from '@/data/use-record';
-import { useWrite } from '@/data/use-write';
 import { translateNow } from '@/i18n';
 
 /** A piece that the business looks after at a customer's, as lists show it. */

@@ -1,5 +1,5 @@
 import { Text, View } from 'react-native';
-import { useDraft } from '@/data/drafts';
+import { useDraft } from '@/data/sending/use-draft';
 import { useT } from '@/data/translation';
 import { Button, Card, describeError, Field, formatDate, type Palette, spacing, type, useSubmit } from '@/ui';
 import { EntryRow, RemoveButton } from '../entry-row';

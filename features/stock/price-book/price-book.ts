@@ -1,8 +1,8 @@
 import type { PostgrestSingleResponse } from '@supabase/supabase-js';
 import { useQuery } from '@tanstack/react-query';
 import { dataOf, supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
-import { containing } from '@/data/search-text';
+import { readAll } from '@/data/reading/read-all';
+import { containing } from '@/data/reading/search-text';
 import { useSession } from '@/data/session';
 import { useMay } from '@/data/use-may';
 import { buildPriceBook, MINUTE_MS, type PriceBookRow } from '@/rules';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
-import { useSteadyRows } from '@/data/steady-rows';
+import { useSteadyRows } from '@/data/reading/steady-rows';
 import { useT } from '@/data/translation';
 import { toCents } from '@/rules';
 import {

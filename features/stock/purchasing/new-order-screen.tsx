@@ -22,8 +22,8 @@ import {
   useSubmit,
 } from '@/ui';
 import { useSupplierOptions } from '../catalogue/catalogue-list';
-import { useWarehouses } from '../locations/warehouses';
 import { QuantityRow } from '../quantity-row';
+import { useWarehouses } from '../warehouses/warehouses';
 import { AddToOrder } from './add-to-order';
 import { newOrder, toOrderLines, useOrderDraft } from './order-draft';
 import { useIsFindingCode } from './orderable-materials';

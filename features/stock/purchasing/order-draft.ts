@@ -1,4 +1,4 @@
-import { useDraft } from '@/data/drafts';
+import { useDraft } from '@/data/sending/use-draft';
 import { isUnclearAmount, type PurchaseOrderLine } from '@/rules';
 import { numberIn, oneMore } from '../typed-number';
 import type { OrderableMaterial } from './orderable-materials';

@@ -10,7 +10,7 @@ const { usePurchaseOrders, useStillToCome } = await import('./purchase-orders');
 const { newOrder, useOrderDraft, withFreeText, withMaterial } = await import('./order-draft');
 const { useMaterialByCode, useOrderableMaterials } = await import('./orderable-materials');
 const { useCreateCatalogueItem } = await import('../catalogue/catalogue-item');
-const { useOwed, useSupplierInvoices } = await import('../supplier-bills/supplier-bills');
+const { useOwed, useSupplierInvoices } = await import('../supplier-invoices/supplier-invoices');
 
 async function openBusiness() {
   const { id, members } = await createBusiness(sandbox);

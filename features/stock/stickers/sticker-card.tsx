@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { Text, View } from 'react-native';
 import { canPrint, printHtml } from '@/data/printing';
-import type { Read } from '@/data/read-problem';
+import type { Read } from '@/data/reading/read-problem';
 import { SaveCancelled, saveTextFile } from '@/data/save-file';
 import { useT } from '@/data/translation';
 import {

@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { describeError, ErrorText, type Palette, SearchBox, Segmented, Select, spacing, type } from '@/ui';
-import type { Warehouse } from '../locations/warehouses';
 import { ScanButton } from '../scan-button';
+import type { Warehouse } from '../warehouses/warehouses';
 import type { PickView } from './pick-view';
 
 interface PickControlsProps {

@@ -1,6 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { StyleSheet, Text, View } from 'react-native';
-import type { Draft } from '@/data/drafts';
+import type { Draft } from '@/data/sending/use-draft';
 import { inEnglish, useT } from '@/data/translation';
 import {
   Button,

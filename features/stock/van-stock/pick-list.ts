@@ -2,7 +2,7 @@ import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { apiGet } from '@/data/api';
 import { roundQuantity } from '@/rules';
-import type { StockItemType } from '../locations/location-stock';
+import type { StockItemType } from '../warehouses/warehouse-stock';
 
 /** A view of a member's list of what goes from one location to another. */
 export interface PickScope {

@@ -2,8 +2,8 @@ import { Stack, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { inEnglish, useT } from '@/data/translation';
 import { EmptyState, PermittedScreen, ReadPage, Screen, usePalette } from '@/ui';
-import { baseOf, useWarehouses, type Warehouse } from '../locations/warehouses';
 import { useVehicles } from '../vehicles/vehicle-list';
+import { baseOf, useWarehouses, type Warehouse } from '../warehouses/warehouses';
 import { VanStock } from './van-stock';
 
 /** Loads a van from a stock location, or puts back what is left on it. */

@@ -2,8 +2,8 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { type FlatListInstance, StyleSheet, Text, View } from 'react-native';
-import { useDraft } from '@/data/drafts';
-import { readProblem } from '@/data/read-problem';
+import { readProblem } from '@/data/reading/read-problem';
+import { useDraft } from '@/data/sending/use-draft';
 import { inEnglish, useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import {
@@ -18,7 +18,7 @@ import {
   useReadWhenShown,
   useToast,
 } from '@/ui';
-import type { Warehouse } from '../locations/warehouses';
+import type { Warehouse } from '../warehouses/warehouses';
 import { PickControls } from './pick-controls';
 import { PICK_PAGE_SIZE, type PickPage, type PickScope, usePickableStock } from './pick-list';
 import { PickListBar } from './pick-list-bar';

@@ -3,8 +3,8 @@ import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import { Button, Card, DetailRow, formatNumber, type Palette, ReadSection, spacing, type } from '@/ui';
-import { useStockAtLocation } from '../locations/location-stock';
-import { useWarehouses } from '../locations/warehouses';
+import { useStockAtLocation } from '../warehouses/warehouse-stock';
+import { useWarehouses } from '../warehouses/warehouses';
 
 interface OnTheVanProps {
   palette: Palette;

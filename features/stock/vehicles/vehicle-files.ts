@@ -1,7 +1,7 @@
 import { apiDelete } from '@/data/api';
-import { touchedBy } from '@/data/data-sets';
-import { useFileSending } from '@/data/file-sending';
-import { useWrite } from '@/data/use-write';
+import { touchedBy } from '@/data/reading/data-sets';
+import { useFileSending } from '@/data/sending/use-file-sending';
+import { useWrite } from '@/data/sending/use-write';
 import { vehiclePath } from './vehicle-record';
 
 export const vehicleFilesRecord = (vehicleId: string) => `vehicle-files:${vehicleId}` as const;

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
 
 /** What is kept of a vehicle beside its own record; in each list the newest comes first. */
 export interface VehicleHistory {

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { supabase } from '@/data/backend';
-import { readAll } from '@/data/read-all';
+import { readAll } from '@/data/reading/read-all';
 import { useSession } from '@/data/session';
 
 export interface Vehicle {

@@ -1,6 +1,6 @@
 import { apiDelete, apiPost } from '@/data/api';
 import { idsOf, supabase } from '@/data/backend';
-import { useWrite } from '@/data/use-write';
+import { useWrite } from '@/data/sending/use-write';
 import { readAmount, toCents } from '@/rules';
 import { vehiclePath } from './vehicle-record';
 

@@ -3,9 +3,9 @@ import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf } from '@/data/backend';
 import { useMyTeamMemberId } from '@/data/my-team-member';
+import { type RecordKind, useRecord } from '@/data/reading/use-record';
+import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { type RecordKind, useRecord } from '@/data/use-record';
-import { useWrite } from '@/data/use-write';
 import { MINUTE_MS } from '@/rules';
 import { toVehicle, type Vehicle, vehiclesOf } from './vehicle-list';
 

@@ -1,1 +1,1 @@
-export { WarehouseFormScreen as default } from '@/features/stock/locations/warehouse-form-screen';
+export { WarehouseFormScreen as default } from '@/features/stock/warehouses/warehouse-form-screen';

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { SUPPORTED_LANGUAGES } from '@/i18n';
-import { PAYMENT_METHODS } from '../../payments';
+import { PAYMENT_METHODS } from '../../documents/payments';
 import { isValidTimeZone } from '../../time-zones';
 import { CURRENCIES } from './currencies';
 

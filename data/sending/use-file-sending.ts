@@ -1,0 +1,74 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import { useSession } from '../session';
+import type { PlaceName } from './places';
+import {
+  type Destination,
+  dropFile,
+  keepRefusedFile,
+  type PickedFile,
+  type SendingFile,
+  sendFile,
+  sendFileAgain,
+  sendingFiles,
+  sendWaitingFiles,
+} from './sending-files';
+
+export type { PickedFile, SendingFile };
+
+/** Files are slow, most of all on the way up from a cellar. */
+const LIMIT = 120_000;
+
+interface FileSendingOptions extends Omit<Destination, 'fields' | 'limit' | 'makes'> {
+  /** Names the place: the form and its record, such as `job-attachments:` and the job's id. */
+  record: PlaceName;
+  limit?: number;
+  /** What comes of a file that must not arrive twice. */
+  makes?: (file: PickedFile, fields: Record<string, string>) => Destination['makes'];
+  /** What the member has seen there, where a file must not take the place of a colleague's. */
+  before?: string[];
+}
+
+export interface FileSending {
+  /** What the member has picked here and the service has not got, the oldest first. */
+  files: SendingFile[];
+  /**
+   * Keeps the file and sends it in its turn, also when the page is left or the app ends; the next can be picked
+   * meanwhile. Tells in the end whether it has arrived, and earlier that a draft may let go of the file.
+   */
+  send: (file: PickedFile, fields?: Record<string, string>, onKept?: () => void) => Promise<boolean>;
+  /** Keeps one that the service has refused on another road. */
+  keepRefused: (file: PickedFile, fields: Record<string, string>, error: unknown) => Promise<void>;
+  tryAgain: (id: string) => void;
+  drop: (id: string) => void;
+}
+
+/** What the member has picked at a place and the service has not got. */
+export function useUnsentFiles(record: string): Omit<FileSending, 'send' | 'keepRefused'> {
+  const userId = useSession().session?.user.id ?? '';
+  const all = useSyncExternalStore(sendingFiles.subscribe, sendingFiles.now);
+  // The member may be back after their session had ended.
+  useEffect(() => void sendWaitingFiles(), []);
+  return {
+    files: all.filter((file) => file.userId === userId && file.record === record),
+    tryAgain: (id) => void sendFileAgain(id),
+    // Another may have waited for the end of this one.
+    drop: (id) => void dropFile(id).then(sendWaitingFiles),
+  };
+}
+
+/** Sends files that don't wait for a signal in the outbox. One that fails stays with its error. */
+export function useFileSending(options: FileSendingOptions): FileSending {
+  const { record, limit = LIMIT, makes, before, ...to } = options;
+  const userId = useSession().session?.user.id ?? '';
+  const errand = (file: PickedFile, fields: Record<string, string>) => ({
+    userId,
+    record,
+    before,
+    to: { ...to, limit, fields, makes: makes?.(file, fields) },
+  });
+  return {
+    ...useUnsentFiles(record),
+    send: (file, fields = {}, onKept) => sendFile(file, errand(file, fields), onKept),
+    keepRefused: (file, fields, error) => keepRefusedFile(file, errand(file, fields), error),
+  };
+}
