@@ -29,5 +29,14 @@ export function errorCode(error: unknown): string {
   return typeof error === 'object' && error !== null && 'code' in error ? String(error.code ?? '') : '';
 }
 
+/** A file that was to be sent is no longer on the phone. */
+export class FileGone extends Error {
+  readonly messageKey: MessageKey = 'mobile.queue.photoGone';
+
+  constructor() {
+    super('The file is no longer on this phone.');
+  }
+}
+
 export const failure = (status: number, messageKey: MessageKey, cause?: unknown) =>
   new ApiError(status, translateNow(messageKey), { messageKey, ...(cause ? { cause } : {}) });

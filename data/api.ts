@@ -2,11 +2,10 @@ import { isAuthRetryableFetchError } from '@supabase/supabase-js';
 import { z } from 'zod';
 import { isKeyedMessage, translateNow } from '@/i18n';
 import { toFormData, type UploadForm, type UploadPart } from '@/platform/upload-form';
-import { ApiError, failure } from './api-error';
+import { ApiError, FileGone, failure } from './api-error';
 import { renewRefusedSession, supabase } from './backend';
 import { WEB_ORIGIN } from './config';
 import { fileExists } from './file-store';
-import { keyedError } from './keyed-error';
 import { doubtRights } from './session/rights';
 import { owesSecondFactor } from './session/second-factor';
 import { storedSession } from './session/stored-session';
@@ -44,8 +43,7 @@ export async function apiUpload<Answer = unknown>(
 ): Promise<Answer> {
   for (const part of Object.values(form)) {
     // The phone would tell of it as of a lost signal, and the file would wait for one for ever.
-    if (typeof part === 'object' && !(await fileExists(part.uri)))
-      throw keyedError('mobile.queue.photoGone', `No file at ${part.uri}`);
+    if (typeof part === 'object' && !(await fileExists(part.uri))) throw new FileGone();
   }
   const body = await toFormData(form);
   return send('POST', path, { body, headers: keyHeader(options), signal: options?.signal }, limit);

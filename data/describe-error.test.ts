@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { keyedError } from '@/data/keyed-error';
 import { translateNow } from '@/i18n';
 import { describeError } from './describe-error';
+import { keyedError } from './keyed-error';
 
 test("a keyed error is shown in the catalogue's words", () => {
   expect(describeError(keyedError('common.saving', 'for the log'))).toBe(translateNow('common.saving'));

@@ -39,7 +39,7 @@ const { useSendCustomerReply } = await import('./messaging/customer/customer-thr
 const { useComposeEmail } = await import('./messaging/mail/mail-writes');
 const support = await import('./messaging/support/support-threads');
 const { useAddShift } = await import('./planning/timesheets/timesheet');
-const { useCreateCustomer, useSaveProperty } = await import('./sales/customer-record');
+const { useCreateCustomer, useCreateProperty } = await import('./sales/customer-record');
 const { useCreateEstimate } = await import('./sales/estimates/new-estimate');
 const { useCreateEstimateTemplate } = await import('./sales/estimates/templates');
 const { useCreateMaintenancePlan } = await import('./sales/maintenance-plans');
@@ -47,7 +47,7 @@ const { useEnrolCustomer } = await import('./sales/plans/agreements');
 const { useCreateBundle } = await import('./stock/bundles/bundles');
 const { useCreateCatalogueItem } = await import('./stock/catalogue/catalogue-item');
 const { useAddServiceLogEntry, useCreateEquipment } = await import('./stock/equipment/equipment');
-const { useCreateWarehouse } = await import('@/features/stock/warehouses/warehouses');
+const { useCreateWarehouse } = await import('./stock/warehouses/warehouses');
 const { useCreatePurchaseOrder } = await import('./stock/purchasing/purchase-orders');
 const { useAddVehicleLog } = await import('./stock/vehicles/vehicle-logs');
 const { useCreateVehicle } = await import('./stock/vehicles/vehicle-record');
@@ -158,7 +158,7 @@ const MADE: Record<string, ReturnType<typeof making>> = {
     taxTreatment: 'standard',
   }),
   customer: making('customers', useCreateCustomer, { fullName: 'Ada Quill', tags: [] }),
-  address: making('properties', () => useSaveProperty(customer.id), site),
+  address: making('properties', () => useCreateProperty(customer.id), site),
   plan: making('maintenance_plans', useCreateMaintenancePlan, {
     name: 'Yearly',
     description: '',
@@ -279,7 +279,7 @@ const MADE: Record<string, ReturnType<typeof making>> = {
   }),
   'service entry': making('equipment_service_log', () => useAddServiceLogEntry(boiler.id), 'Cleaned'),
   location: making('warehouses', useCreateWarehouse, { name: 'Yard', vehicleIds: [] }),
-  order: making('purchase_orders', () => useCreatePurchaseOrder('new-purchase-order'), {
+  order: making('purchase_orders', useCreatePurchaseOrder, {
     supplierId: supplier.id,
     lineItems: [{ materialId: pipe.id, description: 'Pipe', quantity: 2, unitCost: 3 }],
     send: false,

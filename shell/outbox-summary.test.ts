@@ -13,10 +13,10 @@ it.each([
   ['two wait for their member', 2, 0, true, 'Sign in again to send 2 changes'],
   ['a stopped one comes first', 3, 1, true, '1 change did not send'],
   ['two have stopped', 0, 2, false, '2 changes did not send'],
-])('%s', (_case, waiting, stalled, needsSignIn, text) => {
-  const notice = outboxNotice({ waiting, stalled, needsSignIn }, t);
+])('%s', (_case, waiting, stopped, needsSignIn, text) => {
+  const notice = outboxNotice({ waiting, stopped, needsSignIn }, t);
   expect(notice?.text ?? null).toBe(text);
-  expect(notice?.isAlarm ?? false).toBe(stalled > 0);
+  expect(notice?.isAlarm ?? false).toBe(stopped > 0);
 });
 
 it.each([

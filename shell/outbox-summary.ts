@@ -5,19 +5,19 @@ import type { MessageKey, Translator } from '@/i18n';
 import { MINUTE_MS } from '@/rules';
 import { formatDate } from '@/ui';
 
-export interface OutboxSummary {
+interface OutboxSummary {
   /** Will be sent as soon as it can be. */
   waiting: number;
-  /** Stopped for good: the member has to decide. */
-  stalled: number;
+  /** The member has to decide. */
+  stopped: number;
   /** Nothing is sent until the member signs in again. */
   needsSignIn: boolean;
 }
 
-export function useOutboxSummary(): OutboxSummary {
-  const { waiting, stopped: stalled } = useUnsentCount();
-  return { waiting, stalled, needsSignIn: useSyncExternalStore(subscribeToOutbox, outboxNeedsSignIn) };
-}
+export const useOutboxSummary = (): OutboxSummary => ({
+  ...useUnsentCount(),
+  needsSignIn: useSyncExternalStore(subscribeToOutbox, outboxNeedsSignIn),
+});
 
 /** How long ago a write was queued; the day once that is a day or more. */
 export function ageOf(queuedAt: string, t: Translator, now = Date.now()): string {
@@ -39,16 +39,16 @@ interface OutboxNotice {
 
 /** The one line that tells of unsent writes; a stopped one comes before all that merely wait. */
 export function outboxNotice(
-  { waiting, stalled, needsSignIn }: OutboxSummary,
+  { waiting, stopped, needsSignIn }: OutboxSummary,
   t: Translator,
 ): OutboxNotice | null {
   const say = (count: number, one: MessageKey, many: MessageKey) =>
     count === 1 ? t(one) : t(many, { count });
-  if (stalled > 0) {
+  if (stopped > 0) {
     return {
       isAlarm: true,
-      text: say(stalled, 'mobile.offline.didNotSendOne', 'mobile.offline.didNotSendMany'),
-      spoken: say(stalled, 'mobile.offline.stalledOne', 'mobile.offline.stalledMany'),
+      text: say(stopped, 'mobile.offline.didNotSendOne', 'mobile.offline.didNotSendMany'),
+      spoken: say(stopped, 'mobile.offline.stalledOne', 'mobile.offline.stalledMany'),
     };
   }
   if (waiting === 0) return null;

@@ -26,7 +26,7 @@ export function WaitingScreen() {
   const router = useRouter();
   const items = useUnsent();
   const waiting = items.filter(({ state }) => state === 'waiting');
-  const stalled = items.filter(({ state }) => state !== 'waiting');
+  const stopped = items.filter(({ state }) => state !== 'waiting');
 
   const opening = ({ page }: Unsent) => page && (() => router.navigate(page));
 
@@ -40,17 +40,17 @@ export function WaitingScreen() {
           body={t('mobile.waiting.allSentHint')}
         />
       )}
-      {stalled.length > 0 && (
+      {stopped.length > 0 && (
         <Card palette={palette} title={t('mobile.waiting.needsYou')}>
           <Text style={[type.caption, { color: palette.mutedForeground }]}>
             {t('mobile.waiting.stuckHint')}
           </Text>
-          {stalled.map((item, index) => (
-            <StalledRow
+          {stopped.map((item, index) => (
+            <StoppedRow
               key={item.id}
               palette={palette}
               item={item}
-              last={index === stalled.length - 1}
+              last={index === stopped.length - 1}
               onOpen={opening(item)}
             />
           ))}
@@ -95,7 +95,7 @@ const nameOf = ({ labelKey, labelValues, label, about }: Unsent, t: Translator):
 
 const isOfJob = ({ page }: Unsent) => String(page).startsWith('/job/');
 
-interface StalledRowProps {
+interface StoppedRowProps {
   item: Unsent;
   palette: Palette;
   /** The last row has no line under it. */
@@ -104,7 +104,7 @@ interface StalledRowProps {
   onOpen?: () => void;
 }
 
-function StalledRow({ item, palette, last, onOpen }: StalledRowProps) {
+function StoppedRow({ item, palette, last, onOpen }: StoppedRowProps) {
   const t = useT();
   const what = nameOf(item, t);
   const { sendAgain, discard } = item;

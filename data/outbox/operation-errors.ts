@@ -1,7 +1,7 @@
 import type { MessageKey } from '@/i18n';
 
 /** Why an operation itself gave up; the message is for the log, the key for the member. */
-export class OperationError extends Error {
+class OperationError extends Error {
   constructor(
     message: string,
     readonly messageKey: MessageKey,
@@ -17,11 +17,6 @@ export class NothingMatched extends OperationError {
 
 /** The checklist or form is no longer on the job: what showed it goes with it. */
 export class ListGone extends NothingMatched {}
-
-/** The photo that waited to be sent is no longer on the phone. */
-export class FileGone extends OperationError {
-  override name = 'FileGone';
-}
 
 /** The backend lets the member read the record, and silently leaves out their change of it. */
 export class ChangeIgnored extends OperationError {

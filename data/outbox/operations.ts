@@ -4,14 +4,12 @@ import { answerWithin } from '../answer-within';
 import { ApiError, apiPost, apiUpload, fileToUploadPart } from '../api';
 import { pathId } from '../api-path';
 import { checkInserted, supabase } from '../backend';
-import { fileExists } from '../file-store';
 import { isRowId } from '../operation-ids';
 import { type Change, touchedBy } from '../reading/data-sets';
 import { answerChecklist, answerSafetyForm } from './answers';
 import { clockOut, switchTime } from './clock';
 import { isForGoneJob } from './gone-job';
 import type { OperationKind, OperationPayloads } from './item';
-import { FileGone } from './operation-errors';
 
 const PHOTO_LIMIT = 120_000;
 /** An answer that breaks off half-way may never end; the writes behind it must not wait for that. */
@@ -69,9 +67,6 @@ async function uploadPhoto(
   signal: AbortSignal,
 ): Promise<void> {
   const { jobId, uri, fileName, mimeType, stage, caption } = payload;
-  if (!(await fileExists(uri))) {
-    throw new FileGone('The photo file is no longer on this phone.', 'mobile.queue.photoGone');
-  }
   const form = {
     photo: fileToUploadPart({ uri, name: fileName, mimeType }),
     photoStage: stage,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { ApiError } from '../api';
-import { FileGone, NothingMatched } from './operation-errors';
+import { ApiError, FileGone } from '../api-error';
+import { NothingMatched } from './operation-errors';
 import { afterFailure, isOffline, remainingWait } from './retry-rules';
 
 const refused = (status: number) => new ApiError(status, 'Refused');
@@ -29,7 +29,7 @@ test.each([
   ['a table that refuses', { code: '42501', message: 'permission denied' }, 1, 'not-allowed', 0],
   ['a session that lapsed again', { code: 'PGRST301', message: 'No connection' }, 1, 'queued', 5000],
   ['a record that is gone', new NothingMatched(...gone), 1, 'needs-review', 0],
-  ['a photo that is gone', new FileGone(...gone), 1, 'rejected', 0],
+  ['a photo that is gone', new FileGone(), 1, 'rejected', 0],
   ['anything else', 'odd', 3, 'queued', 45_000],
   ['anything else, five times', 'odd', 5, 'needs-review', 0],
 ])('after %s', (_, error, attempts, status, wait) => {

@@ -1,7 +1,7 @@
 import { translateNow } from '@/i18n';
-import { ApiError, errorCode, NO_ANSWER } from '../api-error';
+import { ApiError, errorCode, FileGone, NO_ANSWER } from '../api-error';
 import { isWaiting, type OutboxItem, type OutboxStatus } from './item';
-import { ChangeIgnored, FileGone, NothingMatched } from './operation-errors';
+import { ChangeIgnored, NothingMatched } from './operation-errors';
 
 /** After a failure for want of an answer or of a valid session. */
 export const SHORT_WAIT = 15_000;

@@ -18,6 +18,7 @@ export function createQueryClient(): QueryClient {
         retry: 2,
         retryDelay: (failures) => Math.min(1000 * 2 ** failures, 8000),
         refetchOnMount: 'always',
+        // Wraps the read of every query.
         persister: (read, context) => withSameRights(() => read(context)),
       },
       // Whether a write waits for a signal is `performOrQueue`'s to decide.

@@ -227,6 +227,7 @@ export function createSessionKeeper() {
 
 /** Pages that open one after the other don't each need a lookup. */
 const REST_AFTER_LOOKUP = 3000;
+
 /** Takes off the phone what its member could read of the business's customers and jobs. */
 async function forgetBusiness(): Promise<void> {
   // They show on a locked phone, too.

@@ -7,6 +7,7 @@ import { apiOf, signIn as connect, createBusiness } from '@/sandbox/testing';
 const { sandbox, signIn } = await startApp();
 const { useAccounting } = await import('./accounting/accounting');
 const { useActivity } = await import('./activity');
+const { useCollected } = await import('./reports/collected');
 const { useAddBusinessExpense, useExpenses, useRemoveBusinessExpense } = await import('./expenses/expenses');
 const { useReviews } = await import('./reviews');
 const { useMoneySince } = await import('@/features/sales/documents/documents');
@@ -187,6 +188,31 @@ test('reviews are found by band and words, in each order', async () => {
   expect(await find({ band: 'good', sort: 'oldest' })).toBe('5 on 1, 5 on 3');
   expect(await find({ band: 'poor' })).toBe('1 on 4');
   expect(await find({ search: ' 100% ' })).toBe('5 on 1');
+});
+
+test("money is collected in the month of its payment on the business's clock, whatever became of the invoice", async () => {
+  const { id, members } = await createBusiness(sandbox, { business: { timezone }, jobs: [] });
+  const invoice = await insertRow(sandbox.db, 'invoices', { business_id: id, status: 'void' });
+  const paidAt = (paid_at: string, amount: number, kind: 'payment' | 'refund' | 'credit' = 'payment') => ({
+    invoice_id: invoice.id,
+    method: 'cash' as const,
+    kind,
+    amount,
+    paid_at,
+  });
+  await insertRows(sandbox.db, 'invoice_payments', [
+    paidAt('2026-02-01T04:30:00Z', 1000),
+    paidAt('2026-02-01T05:30:00Z', 100),
+    paidAt(FEBRUARY_LAST, 20),
+    paidAt(MARCH_FIRST, 70),
+    paidAt(MARCH_LAST, 30, 'refund'),
+    paidAt(MARCH_LAST, 5, 'credit'),
+  ]);
+  const { run } = await signIn(members[0]);
+  const collected = run(() => useCollected(MARCH.to, timezone));
+  await vi.waitFor(() =>
+    expect(collected.current.data).toEqual({ thisMonthCents: 4000, lastMonthCents: 12_000 }),
+  );
 });
 
 test('figures take in what is recent and what still waits, however old', async () => {

@@ -7,12 +7,13 @@ const { sandbox, signIn } = await startApp();
 const { useCustomerProperties, useCustomers } = await import('./customers');
 const {
   useCreateCustomer,
+  useCreateProperty,
   useCustomer,
   useDeleteCustomer,
   useDeleteProperty,
   useNameOnFile,
-  useSaveProperty,
   useUpdateCustomer,
+  useUpdateProperty,
 } = await import('./customer-record');
 
 const MILL_LANE = {
@@ -111,8 +112,8 @@ test('a customer has one main site, which keeps its place on the map until it mo
       isPrimary,
       address?.lat,
     ]),
-    add: useSaveProperty(customer.id).mutateAsync,
-    change: useSaveProperty(customer.id, property.id).mutateAsync,
+    add: useCreateProperty(customer.id).mutateAsync,
+    change: useUpdateProperty(customer.id, property.id).mutateAsync,
     remove: useDeleteProperty(customer.id).mutateAsync,
   }));
   await sandbox.db.query(`update properties set address = $2 where id = $1`, [

@@ -11,7 +11,7 @@ import {
   useSubmit,
   useWayBack,
 } from '@/ui';
-import { type CustomerSite, useCustomer, useSaveProperty } from './customer-record';
+import { type CustomerSite, useCreateProperty, useCustomer, useUpdateProperty } from './customer-record';
 import { PropertyFields, propertyFields, propertyInput } from './property-fields';
 
 /** Adds a site to a customer. */
@@ -79,7 +79,9 @@ function PropertyForm({ customerId, site }: PropertyFormProps) {
   const palette = usePalette();
   const t = useT();
   const goBack = useWayBack(`/customer/${customerId}`);
-  const save = useSubmit(useSaveProperty(customerId, site?.id), {
+  const create = useCreateProperty(customerId);
+  const update = useUpdateProperty(customerId, site?.id ?? '');
+  const save = useSubmit(site ? update : create, {
     label: t(site ? 'jobs.saveChanges' : 'customers.detail.properties.saveButton'),
     leave: goBack,
     done: (_answer, { line1 }) => ({

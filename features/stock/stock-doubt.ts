@@ -1,8 +1,7 @@
 import type { UseMutationResult, UseQueryResult } from '@tanstack/react-query';
-import { describeError } from '@/data/describe-error';
 import { isUnanswered } from '@/data/sending/send-once';
 import { useT } from '@/data/translation';
-import { confirmStep, type Edits, type Sender } from '@/ui';
+import { confirmStep, describeError, type Edits, type Sender } from '@/ui';
 
 /** What lay there before something was sent, as long as nobody knows whether that has arrived. */
 interface Doubt {

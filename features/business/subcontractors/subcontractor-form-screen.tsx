@@ -93,7 +93,7 @@ function SubcontractorForm({ palette, record: person }: EditFormProps<Subcontrac
     done: () => ({ title: t(person ? 'common.saved' : 'mobile.subcontractor.added'), variant: 'success' }),
   });
   const form = useEdits(fieldsOf(person), save);
-  const rate = { palette, placeholder: '0', unclear: t('errors.validation.checkTheForm') };
+  const rate = { palette, placeholder: '0' };
   return (
     <FormScreen
       palette={palette}

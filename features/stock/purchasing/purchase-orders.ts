@@ -5,7 +5,6 @@ import { dataOf, supabase } from '@/data/backend';
 import { readAll } from '@/data/reading/read-all';
 import { containing } from '@/data/reading/search-text';
 import { useRecord } from '@/data/reading/use-record';
-import type { PlaceName } from '@/data/sending/places';
 import { searchedFrom } from '@/data/sending/send-once';
 import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
@@ -150,12 +149,14 @@ interface Raised {
   isFound?: boolean;
 }
 
-export const useCreatePurchaseOrder = (draft: PlaceName) =>
+export const NEW_ORDER_DRAFT = 'new-purchase-order';
+
+export const useCreatePurchaseOrder = () =>
   useWrite({
     changes: 'purchase-order',
     write: (order: NewPurchaseOrder) => apiPost<Raised>('/api/mobile/purchase-orders', order),
     once: {
-      place: draft,
+      place: NEW_ORDER_DRAFT,
       find: findSameOrders,
       answer: ([id = '']): Raised => ({ id, isFound: true }),
     },

@@ -39,8 +39,9 @@ test('an order that was raised without an answer is not raised twice, not even b
   const { id, supplier, run } = await openBusiness();
   const material = await insertRow(sandbox.db, 'materials', { business_id: id, name: 'Pipe' });
   const open = async () => {
-    const page = run(() => ({ ...useOrderDraft(), session: useSession().session }));
-    await vi.waitFor(() => expect(page.current.session).toBeTruthy());
+    const page = run(() => ({ ...useOrderDraft(), member: useSession().membership }));
+    // The page opens only to a member who is in.
+    await vi.waitFor(() => expect(page.current.member).not.toBeNull());
     return page;
   };
   const form = await open();

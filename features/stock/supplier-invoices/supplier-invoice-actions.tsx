@@ -18,7 +18,7 @@ import {
   useSetSupplierInvoiceStatus,
 } from './supplier-invoices';
 
-interface BillActionsProps {
+interface SupplierInvoiceActionsProps {
   palette: Palette;
   bill: SupplierInvoice;
 }
@@ -53,7 +53,7 @@ const STEPS: readonly Step[] = [
   { to: 'void', label: 'mobile.supplierBill.voidIt', done: 'mobile.supplierBill.voided', notFrom: ['void'] },
 ];
 
-export function BillActions({ palette, bill }: BillActionsProps) {
+export function SupplierInvoiceActions({ palette, bill }: SupplierInvoiceActionsProps) {
   const mayEdit = useMay('purchaseOrders:edit');
   const mayRemove = useMay('purchaseOrders:delete');
   return (
@@ -64,7 +64,7 @@ export function BillActions({ palette, bill }: BillActionsProps) {
   );
 }
 
-function StatusSteps({ palette, bill: { id, status } }: BillActionsProps) {
+function StatusSteps({ palette, bill: { id, status } }: SupplierInvoiceActionsProps) {
   const t = useT();
   const change = useSubmit(useSetSupplierInvoiceStatus(id), {
     label: t('mobile.supplierBill.title'),
@@ -90,7 +90,7 @@ function StatusSteps({ palette, bill: { id, status } }: BillActionsProps) {
   );
 }
 
-function RemoveBill({ palette, bill: { id } }: BillActionsProps) {
+function RemoveBill({ palette, bill: { id } }: SupplierInvoiceActionsProps) {
   const t = useT();
   const goBack = useWayBack('/supplier-invoices');
   const remove = useSubmit(useRemoveSupplierInvoice(id), {

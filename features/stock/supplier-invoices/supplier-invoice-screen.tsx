@@ -16,8 +16,8 @@ import {
 } from '@/ui';
 import { OrderedLines } from '../purchasing/ordered-lines';
 import { AgainstOrder } from './against-order';
-import { BillActions } from './supplier-invoice-actions';
-import { BILL_STATUS, type SupplierInvoice, useSupplierInvoice } from './supplier-invoices';
+import { SupplierInvoiceActions } from './supplier-invoice-actions';
+import { SUPPLIER_INVOICE_STATUS, type SupplierInvoice, useSupplierInvoice } from './supplier-invoices';
 
 export function SupplierInvoiceScreen() {
   const t = useT();
@@ -55,7 +55,7 @@ function Bill({ palette, bill }: { palette: Palette; bill: SupplierInvoice }) {
   const currency = useCurrency();
   const canChange = useMay(['purchaseOrders:edit', 'purchaseOrders:delete']);
   const { supplierName, status, number, issuedOn, dueOn, lines, taxCents, totalCents, notes } = bill;
-  const { label, tone } = BILL_STATUS[status];
+  const { label, tone } = SUPPLIER_INVOICE_STATUS[status];
   const day = (key: string) => formatDate(key, { year: 'always' });
   const issued = inEnglish(`issued ${day(issuedOn)}`, t('documents.portal.issued', { date: day(issuedOn) }));
   const due = dueOn ? t('mobile.supplierBill.dueSuffix', { when: day(dueOn) }) : '';
@@ -77,7 +77,7 @@ function Bill({ palette, bill }: { palette: Palette; bill: SupplierInvoice }) {
         ]}
       />
       <NotesCard palette={palette} notes={notes} />
-      {canChange && <BillActions palette={palette} bill={bill} />}
+      {canChange && <SupplierInvoiceActions palette={palette} bill={bill} />}
     </>
   );
 }

@@ -21,9 +21,9 @@ import {
   usePalette,
 } from '@/ui';
 import {
-  BILL_STATUS,
-  type BillFilter,
+  SUPPLIER_INVOICE_STATUS,
   type SupplierInvoice,
+  type SupplierInvoiceFilter,
   useOwed,
   useSupplierInvoices,
 } from './supplier-invoices';
@@ -58,7 +58,7 @@ function SupplierInvoices() {
   const palette = usePalette();
   const t = useT();
   const view = useListView();
-  const [filter, setFilter] = useState<BillFilter>('all');
+  const [filter, setFilter] = useState<SupplierInvoiceFilter>('all');
   const bills = useSupplierInvoices(filter, view.search);
   const nothing = FILTERS.find(({ value }) => value === filter)?.nothing ?? 'mobile.billList.empty';
   return (
@@ -100,7 +100,7 @@ function SupplierInvoices() {
 
 interface OwedProps {
   palette: Palette;
-  filter: BillFilter;
+  filter: SupplierInvoiceFilter;
   search: string;
 }
 
@@ -146,7 +146,7 @@ function BillRow({ palette, bill, withStatus, last }: BillRowProps) {
   const currency = useCurrency();
   const { id, supplierName, number, issuedOn, totalCents, status, match } = bill;
   const variance = match?.hasVariance ? match.varianceCents : 0;
-  const { label, tone } = BILL_STATUS[status];
+  const { label, tone } = SUPPLIER_INVOICE_STATUS[status];
   return (
     <ListRow
       palette={palette}

@@ -14,7 +14,7 @@ import { toLines } from '../purchasing/purchase-orders';
 
 export type SupplierInvoiceStatus = 'awaiting_payment' | 'disputed' | 'paid' | 'void';
 
-export const BILL_STATUS = {
+export const SUPPLIER_INVOICE_STATUS = {
   awaiting_payment: { label: 'mobile.billList.toPay', tone: 'warning' },
   disputed: { label: 'mobile.billList.queried', tone: 'danger' },
   paid: { label: 'invoices.status.paid', tone: 'success' },
@@ -37,10 +37,10 @@ export interface SupplierInvoice {
   match: SupplierInvoiceMatch | null;
 }
 
-export type BillFilter = SupplierInvoiceStatus | 'all';
+export type SupplierInvoiceFilter = SupplierInvoiceStatus | 'all';
 
 /** The bills, the latest first; a search looks at their numbers and suppliers. */
-export function useSupplierInvoices(status: BillFilter, search = '') {
+export function useSupplierInvoices(status: SupplierInvoiceFilter, search = '') {
   const businessId = useSession().membership?.businessId ?? '';
   const text = search.trim();
   return usePagedQuery({
@@ -61,11 +61,11 @@ export function useSupplierInvoices(status: BillFilter, search = '') {
 
 const OPEN: readonly SupplierInvoiceStatus[] = ['awaiting_payment', 'disputed'];
 
-const statusesOf = (filter: BillFilter): readonly SupplierInvoiceStatus[] =>
+const statusesOf = (filter: SupplierInvoiceFilter): readonly SupplierInvoiceStatus[] =>
   filter === 'all' ? ['awaiting_payment', 'disputed', 'paid', 'void'] : [filter];
 
 /** All that is not paid yet of what the filter and the search find. */
-export function useOwed(status: BillFilter, search = '') {
+export function useOwed(status: SupplierInvoiceFilter, search = '') {
   const businessId = useSession().membership?.businessId ?? '';
   const text = search.trim();
   const wanted = statusesOf(status).filter((each) => OPEN.includes(each));
