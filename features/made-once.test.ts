@@ -222,7 +222,6 @@ const MADE: Record<string, ReturnType<typeof making>> = {
     amount: 60,
     taxReclaimable: 'off',
     expenseDate: '2026-07-02',
-    receipt: null,
   }),
   shift: making('time_entries', () => useAddShift(owner.id, ZONE), {
     teamMemberId: owner.id,

@@ -1,5 +1,6 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { isRowId } from '../operation-ids';
+import { forgetDraftsOn } from '../sending/draft-store';
 import { useSession } from '../session';
 
 /** A kind of record that businesses have, and how one of them is read. */
@@ -10,12 +11,20 @@ export interface RecordKind<Data> {
   read: (businessId: string, id: string) => Promise<Data | null>;
 }
 
+/** Reads one record; null when the business has none with this id, or no longer. What was begun on it goes as well. */
+export async function readRecord<Data>(id: string, read: (id: string) => Promise<Data | null>) {
+  // A damaged link names nothing, and the table would answer with a riddle.
+  if (!isRowId(id)) return null;
+  const record = await read(id);
+  if (record === null) forgetDraftsOn(id);
+  return record;
+}
+
 export function useRecord<Data>({ key, read }: RecordKind<Data>, id: string) {
   const businessId = useSession().membership?.businessId;
   return useQuery({
     queryKey: [...key, id],
-    // A damaged link names nothing, and the table would answer with a riddle.
-    queryFn: () => (isRowId(id) ? read(businessId ?? '', id) : null),
+    queryFn: () => readRecord(id, () => read(businessId ?? '', id)),
     enabled: Boolean(businessId),
   });
 }

@@ -47,6 +47,7 @@ const PLACES = {
   refund: ['customers.detail.invoices.refundLabel', invoicePage],
   'credit-note': ['customers.detail.invoices.creditLabel', invoicePage],
   expense: ['mobile.expense.title', () => '/expense/new'],
+  'expense-receipts': ['jobs.expenses.receiptLabel', () => '/accounting'],
   'new-subcontractor': ['subcontractors.newSubcontractor', () => '/subcontractors/edit/new'],
 
   // Messages

@@ -43,7 +43,13 @@ export interface Destination {
  * a colleague's.
  */
 interface MadeRecord {
-  table: 'estimate_photos' | 'job_attachments' | 'job_expenses' | 'job_photos' | 'vehicle_files';
+  table:
+    | 'business_expenses'
+    | 'estimate_photos'
+    | 'job_attachments'
+    | 'job_expenses'
+    | 'job_photos'
+    | 'vehicle_files';
   match: Record<string, string | number>;
 }
 

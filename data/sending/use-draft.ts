@@ -12,6 +12,7 @@ import {
   isAt,
   isBegun,
   isSame,
+  requestsOf,
   type StoredDraft,
   takeAway,
 } from './draft-store';
@@ -38,6 +39,8 @@ export interface Draft<Value> {
   isBegun: boolean;
   /** It is on its way, also if that began before this page was opened. */
   isSending: boolean;
+  /** Something was sent from here without an answer so far. */
+  isOpen: boolean;
   /**
    * Sends the draft as it is now, and then takes away what was sent; what was written on meanwhile stays. The id
    * stays the same for the same content, so that nothing arrives twice.
@@ -48,9 +51,9 @@ export interface Draft<Value> {
 
 /** What stands in the form of that name, and whether it was left there the last time. */
 export function useFormDraft(form = '') {
-  const { isBegun, drop } = useDraft({ record: form, initial: undefined });
-  const [wasLeft] = useState(isBegun);
-  return { isBegun, wasLeft, drop };
+  const draft = useDraft({ record: form, initial: undefined });
+  const [wasLeft] = useState(draft.isBegun);
+  return { ...draft, wasLeft };
 }
 
 /** What a member types or picks, kept on the phone for them and the record until it is sent. */
@@ -75,6 +78,7 @@ export function useDraft<Value>({ record, initial }: DraftOptions<Value>): Draft
     value: read(stored),
     isBegun: stored !== undefined && isBegun(stored),
     isSending: isUnderWay(stored),
+    isOpen: requestsOf(stored).length > 0,
     change(next) {
       const value = next instanceof Function ? next(read(find())) : next;
       edit((draft) => {

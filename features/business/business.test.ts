@@ -116,7 +116,6 @@ test('an expense is written down once though its answer was lost, and by nobody 
     taxAmount: '2,50',
     taxReclaimable: 'on',
     expenseDate: MARCH.from,
-    receipt: null,
   } as const;
   await loseAnswer('POST', '/api/mobile/expenses');
   await page.current.add({ ...expense, category: '' });
@@ -128,8 +127,7 @@ test('an expense is written down once though its answer was lost, and by nobody 
   await vi.waitFor(() => expect(page.current.ledger?.entries).toHaveLength(1));
 
   const asTom = await apiOf(sandbox, await connect(sandbox, tom));
-  const { receipt: _, ...body } = expense;
-  expect((await asTom('POST', '/expenses', body)).status).toBe(403);
+  expect((await asTom('POST', '/expenses', expense)).status).toBe(403);
   expect((await asTom('GET', '/accounting?from=2026-03-01&to=2026-03-31')).status).toBe(403);
 });
 

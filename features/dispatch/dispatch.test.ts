@@ -119,9 +119,9 @@ test('a driving order whose answer is lost is not paid for twice', async () => {
   await sandbox.db.query(`insert into service.route_lookups values ($1, 1)`, [id]);
   const { run } = await signIn(members[0]);
   const today = new Intl.DateTimeFormat('en-CA', { timeZone: 'Europe/London' }).format(noon);
-  const schedule = run(() => ({ memberId: useMyTeamMemberId(), ...useOptimiseRoute(today) }));
+  const schedule = run(() => ({ memberId: useMyTeamMemberId(), ...useOptimiseRoute() }));
   await vi.waitFor(() => expect(schedule.current.memberId).toBeTruthy());
-  const optimise = () => schedule.current.mutateAsync();
+  const optimise = () => schedule.current.mutateAsync(today);
   await sandbox.faults.add({ path: '/api/mobile/schedule/route', userId: members[0].userId, answer: 'lost' });
   expect(await optimise()).toEqual({ jobOrder: [jobs[0].id] });
   const [stored] = await sandbox.db.query('select * from route_optimizations where team_member_id = $1', [

@@ -105,8 +105,13 @@ function Schedule() {
                 onSelect={setSelected}
               />
             )}
-            {canBeOrdered && zone && (
-              <DrivingOrderCard palette={palette} date={businessToday} order={order} />
+            {zone && (
+              <DrivingOrderCard
+                palette={palette}
+                date={businessToday}
+                order={order}
+                canBeOrdered={canBeOrdered}
+              />
             )}
           </View>
         }

@@ -2,8 +2,8 @@ import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-quer
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import { readAll } from '@/data/reading/read-all';
+import { readRecord } from '@/data/reading/use-record';
 import { useWrite } from '@/data/sending/use-write';
 import { readLines } from '@/features/sales/lines/stored-lines';
 import {
@@ -68,12 +68,11 @@ const invoiceKey = (invoiceId: string) => ['invoice', invoiceId] as const;
 export const useInvoice = (invoiceId: string) =>
   useQuery({
     queryKey: invoiceKey(invoiceId),
-    queryFn: () => fetchInvoice(invoiceId),
+    queryFn: () => readRecord(invoiceId, fetchInvoice),
     enabled: invoiceId !== '',
   });
 
 async function fetchInvoice(invoiceId: string): Promise<InvoiceDetail | null> {
-  if (!isRowId(invoiceId)) return null;
   const [row, ledger] = await Promise.all([
     supabase
       .from('invoices')

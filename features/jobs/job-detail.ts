@@ -2,8 +2,8 @@ import { useMutation, useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import { inGroups } from '@/data/reading/read-all';
+import { readRecord } from '@/data/reading/use-record';
 import { useWrite } from '@/data/sending/use-write';
 import { type PropertyAddress, readAddress } from '@/features/sales/property-address';
 import { translateNow } from '@/i18n';
@@ -41,11 +41,8 @@ export function useJobDetail(jobId: string) {
 const JOB_DETAIL_COLUMNS =
   'id, number, title, description, trade_config_id, workflow_stage_key, scheduled_start, scheduled_end, is_arrival_window, property_id, assigned_team_member_ids, customers(id, full_name, phone, email), properties(label, address)';
 
-export async function fetchJobDetail(jobId: string): Promise<JobDetail | null> {
-  // A damaged link names no job, and the table would answer with a riddle.
-  const job = isRowId(jobId) ? (await fetchJobDetails([jobId])).get(jobId) : undefined;
-  return job ?? null;
-}
+export const fetchJobDetail = (jobId: string): Promise<JobDetail | null> =>
+  readRecord(jobId, async () => (await fetchJobDetails([jobId])).get(jobId) ?? null);
 
 /** Those of the jobs that are still there, by their ids. */
 export async function fetchJobDetails(jobIds: string[]): Promise<Map<string, JobDetail>> {

@@ -1,6 +1,7 @@
+import { useState } from 'react';
 import { useT } from '@/data/translation';
 import { fromDateTimeLocalValue, zonedMinutesOfDay, zonedToday } from '@/rules';
-import { DayField, type Palette, TimeWheel, timeLabel } from '@/ui';
+import { DayField, type Palette, type Sender, TimeWheel, timeLabel, useEdits, useSubmit } from '@/ui';
 
 /** Hours that somebody adds by hand. */
 export interface Times {
@@ -39,6 +40,50 @@ export const timesToSend = ({ day, start, end }: Times) => ({
   clockInLocal: `${day}T${timeLabel(start)}`,
   ...(end !== null && { clockOutLocal: `${day}T${timeLabel(end)}` }),
 });
+
+const NOTHING = { entry: null };
+
+/** A form for hours, with what else is chosen for them. What was chosen outlives its closing and the page. */
+export function useTimesForm<Input extends ReturnType<typeof timesToSend>, Choice extends object>(
+  write: Sender<Input, unknown>,
+  zone: string,
+  choice: Choice,
+) {
+  type Entry = Choice & { times: Times };
+  const t = useT();
+  const [openedAt, setOpenedAt] = useState<Times | null>(null);
+  const [last, setLast] = useState<Entry | null>(null);
+  const close = () => setOpenedAt(null);
+  const submit = useSubmit(write, {
+    label: t('jobs.timeTracking.manualEntry.add'),
+    leave: close,
+    done: (_answer, { clockInLocal, clockOutLocal }) => {
+      const [from, to] = [clockInLocal.slice(11), clockOutLocal?.slice(11)];
+      return {
+        title: t('mobile.member.entryAdded'),
+        description: to ? `${from} – ${to}` : t('mobile.member.entryStillRunning', { start: from }),
+        variant: 'success',
+      };
+    },
+  });
+  const { fields, edit } = useEdits<{ entry: Entry | null }>(NOTHING, submit);
+  const entry = fields.entry ?? last ?? { ...choice, times: openedAt ?? timesOfNow(zone) };
+  const change = (chosen: Partial<Entry>) => edit({ entry: { ...entry, ...chosen } });
+  function send(input: Input) {
+    // Also a time that nobody has touched stays as it was pressed.
+    change({});
+    setLast({ ...entry, times: { ...entry.times, end: null } });
+    submit.send(input);
+  }
+  return {
+    isOpen: openedAt !== null,
+    open: () => setOpenedAt(timesOfNow(zone)),
+    close,
+    entry,
+    change,
+    submit: { ...submit, send },
+  };
+}
 
 interface TimesFieldsProps {
   palette: Palette;

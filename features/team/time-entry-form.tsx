@@ -1,25 +1,8 @@
-import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import {
-  type Times,
-  TimesFields,
-  timesOfNow,
-  timesProblem,
-  timesToSend,
-} from '@/features/planning/hand-entered-times';
+import { TimesFields, timesProblem, timesToSend, useTimesForm } from '@/features/planning/hand-entered-times';
 import { zonedDateOf } from '@/rules';
-import {
-  Button,
-  ErrorText,
-  formatDay,
-  type Palette,
-  Select,
-  SubmitFooter,
-  spacing,
-  type,
-  useSubmit,
-} from '@/ui';
+import { Button, ErrorText, formatDay, type Palette, Select, SubmitFooter, spacing, type } from '@/ui';
 import { type MemberJob, type MemberTimeEntry, useAddMemberTimeEntry } from './member-work';
 
 const NO_JOB = '';
@@ -32,34 +15,14 @@ interface TimeEntryFormProps {
   entries: readonly MemberTimeEntry[];
 }
 
-/** Adds hours that were not clocked at the time. What was chosen stays when the form is closed. */
+/** Adds hours that were not clocked at the time. */
 export function TimeEntryForm({ palette, memberId, zone, jobs, entries }: TimeEntryFormProps) {
   const t = useT();
-  const [isOpen, setOpen] = useState(false);
-  const [times, setTimes] = useState<Times | null>(null);
-  const [jobId, setJobId] = useState(NO_JOB);
-  const label = t('jobs.timeTracking.manualEntry.add');
-  const add = useSubmit(useAddMemberTimeEntry(memberId, zone), {
-    label,
-    leave: () => {
-      setOpen(false);
-      setTimes((now) => now && { ...now, end: null });
-    },
-    done: (_answer, { clockInLocal, clockOutLocal }) => {
-      const [from, to] = [clockInLocal.slice(11), clockOutLocal?.slice(11)];
-      return {
-        title: t('mobile.member.entryAdded'),
-        description: to ? `${from} – ${to}` : t('mobile.member.entryStillRunning', { start: from }),
-        variant: 'success',
-      };
-    },
-  });
-  if (!times || !isOpen) {
-    const open = () => {
-      setTimes(times ?? timesOfNow(zone));
-      setOpen(true);
-    };
-    return <Button variant="quiet" palette={palette} label={label} onPress={open} />;
+  const form = useTimesForm(useAddMemberTimeEntry(memberId, zone), zone, { jobId: NO_JOB });
+  const { change, submit } = form;
+  const { times, jobId } = form.entry;
+  if (!form.isOpen) {
+    return <Button variant="quiet" palette={palette} label={submit.label} onPress={form.open} />;
   }
 
   const problem = timesProblem(times, zone, entries);
@@ -70,7 +33,7 @@ export function TimeEntryForm({ palette, memberId, zone, jobs, entries }: TimeEn
         palette={palette}
         times={times}
         runsOn={t('reports.timesheetsPage.open')}
-        onChange={setTimes}
+        onChange={(chosen) => change({ times: chosen })}
       />
       <Select
         searchable
@@ -91,14 +54,14 @@ export function TimeEntryForm({ palette, memberId, zone, jobs, entries }: TimeEn
           })),
         ]}
         searchPlaceholder={t('mobile.member.searchJobs')}
-        onChange={setJobId}
+        onChange={(chosen) => change({ jobId: chosen })}
       />
       <ErrorText palette={palette} message={problem && t(problem)} />
       <SubmitFooter
         palette={palette}
-        submit={add}
+        submit={submit}
         input={problem ? null : { ...timesToSend(times), jobId: jobId || null }}
-        onCancel={() => setOpen(false)}
+        onCancel={form.close}
       />
     </View>
   );

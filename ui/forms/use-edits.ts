@@ -1,4 +1,4 @@
-import { useContext, useEffect, useEffectEvent, useState } from 'react';
+import { useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isSame } from '@/data/sending/draft-store';
 import { useDraft } from '@/data/sending/use-draft';
 import { useIsSending } from '@/data/sending/use-write';
@@ -23,7 +23,12 @@ interface Edit<Fields> {
   name: keyof Fields;
   value: Fields[keyof Fields];
   over: Fields[keyof Fields];
+  /** What was being saved there meanwhile: by now the record may hold that. */
+  saving?: Fields[keyof Fields];
 }
+
+const liesOver = <Fields>({ over, saving }: Edit<Fields>, now: Fields[keyof Fields]) =>
+  isSame(over, now) || (saving !== undefined && isSame(saving, now));
 
 /**
  * The fields of a form: what the member changed lies over the record as last read, so that what they leave alone
@@ -44,10 +49,15 @@ export function useEdits<Fields extends object>(
   const today = useToday();
   const [touched, setTouched] = useState<readonly (keyof Fields)[]>([]);
 
+  const beingSaved = useRef(draft.value);
+  useEffect(() => {
+    if (!isSending) beingSaved.current = draft.value;
+  }, [isSending, draft.value]);
+
   const hasPassed = ({ name, value }: Edit<Fields>) => (days[name]?.(value) ?? today) < today;
   // Of what was left here the last time, that goes which a colleague has changed since, and a day that is over.
   const isOfUse = (one: Edit<Fields>) =>
-    touched.includes(one.name) || (isSame(one.over, stored[one.name]) && !hasPassed(one));
+    touched.includes(one.name) || (liesOver(one, stored[one.name]) && !hasPassed(one));
   const edits = draft.value.filter(isOfUse);
 
   // Once the record is known, nothing is left to send, to discard or to lose where it says the same or has moved on.
@@ -61,7 +71,12 @@ export function useEdits<Fields extends object>(
 
   function edit(change: Partial<Fields>) {
     const names = Object.keys(change) as (keyof Fields)[];
-    const edited = names.map((name) => ({ name, value: { ...stored, ...change }[name], over: stored[name] }));
+    const edited = names.map((name) => ({
+      name,
+      value: { ...stored, ...change }[name],
+      over: stored[name],
+      saving: isSending ? beingSaved.current.find((one) => one.name === name)?.value : undefined,
+    }));
     // What is back to what it was is no change, unless the one before is on its way.
     const isChange = ({ value, over }: Edit<Fields>) => isSending || !isSame(value, over);
     setTouched((earlier) => [...new Set([...earlier, ...names])]);

@@ -115,12 +115,13 @@ export function useSubmit<Input, Answer>(
     forgetFailure.current?.();
     end(sent.answer, sent.input as Input, sent.isAll);
   });
+  const canLook = isOnline && draft.isOpen;
   useEffect(() => {
-    if (!isOnline) return;
+    if (!canLook) return;
     void lookForSent();
     const timer = setInterval(() => void lookForSent(), NEXT_LOOK);
     return () => clearInterval(timer);
-  }, [isOnline]);
+  }, [canLook]);
 
   async function send(input: Input) {
     if (isBusy.current || isSending) return;

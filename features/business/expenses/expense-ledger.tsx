@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import type { DayPeriod } from '@/rules';
+import { type DayPeriod, toCents } from '@/rules';
 import {
   Badge,
   Card,
@@ -15,6 +15,7 @@ import {
   PartOfList,
   ReadSection,
   SearchBox,
+  SendingFiles,
   spacing,
   type,
   useDebouncedSearch,
@@ -28,6 +29,7 @@ import {
   type ExpenseEntry,
   type ExpenseLedgerData,
   type Person,
+  useBusinessReceipts,
   useExpenses,
   useRemoveBusinessExpense,
 } from './expenses';
@@ -42,10 +44,24 @@ interface ExpenseLedgerProps extends DayPeriod {
 
 /** What the business has spent in those days, with what went on its jobs. */
 export function ExpenseLedger({ palette, currency, costs, ...period }: ExpenseLedgerProps) {
+  const receipts = useBusinessReceipts();
   return (
-    <ReadSection palette={palette} read={useExpenses(period)}>
-      {(ledger) => <Ledger palette={palette} ledger={ledger} currency={currency} costs={costs} />}
-    </ReadSection>
+    <>
+      {receipts.files.length > 0 && (
+        <Card palette={palette}>
+          <SendingFiles
+            palette={palette}
+            sending={receipts}
+            nameOf={({ to: { fields } }) =>
+              `${fields.description} · ${formatCurrency(toCents(Number(fields.amount)), currency)}`
+            }
+          />
+        </Card>
+      )}
+      <ReadSection palette={palette} read={useExpenses(period)}>
+        {(ledger) => <Ledger palette={palette} ledger={ledger} currency={currency} costs={costs} />}
+      </ReadSection>
+    </>
   );
 }
 

@@ -1,16 +1,9 @@
-import { useState } from 'react';
 import { Text } from 'react-native';
 import { useBusinessClock } from '@/data/business-settings';
 import { useMyTeamMemberId } from '@/data/my-team-member';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
-import {
-  type Times,
-  TimesFields,
-  timesOfNow,
-  timesProblem,
-  timesToSend,
-} from '@/features/planning/hand-entered-times';
+import { TimesFields, timesProblem, timesToSend, useTimesForm } from '@/features/planning/hand-entered-times';
 import { type TimeEntryType, useOpenTimeEntry } from '@/features/planning/time-clock';
 import {
   Button,
@@ -22,8 +15,6 @@ import {
   Select,
   SubmitFooter,
   type,
-  useEdits,
-  useSubmit,
 } from '@/ui';
 import { useAssignableMembers } from '../assignable-members';
 import { useAddManualTime } from './job-time-writes';
@@ -45,63 +36,30 @@ export function LogTime({ palette, jobId }: LogTimeProps) {
 
 const MINE = '__mine__';
 
-interface Entry {
-  times: Times;
-  entryType: TimeEntryType;
-  memberId: string;
-}
+const MINE_AT_WORK: { entryType: TimeEntryType; memberId: string } = { entryType: 'work', memberId: MINE };
 
-/** Nothing was chosen yet: the form shows the last entry, or the time of day. */
-const NOTHING: { entry: Entry | null } = { entry: null };
-
-/** What was chosen stays when the form is closed. */
 function TimeForm({ palette, jobId, zone }: LogTimeProps & { zone: string }) {
   const t = useT();
   const canManageTeam = useMay('team:manage');
-  const [isOpen, setOpen] = useState(false);
-  const [last, setLast] = useState<Entry>(() => ({
-    times: timesOfNow(zone),
-    entryType: 'work',
-    memberId: MINE,
-  }));
-  const label = t('jobs.timeTracking.manualEntry.add');
-  const add = useSubmit(useAddManualTime(jobId, zone), {
-    label,
-    leave: () => setOpen(false),
-    done: (_answer, { clockInLocal, clockOutLocal }) => {
-      const [from, to] = [clockInLocal.slice(11), clockOutLocal?.slice(11)];
-      return {
-        title: t('mobile.member.entryAdded'),
-        description: to ? `${from} – ${to}` : t('mobile.jobTime.fromInProgress', { when: from }),
-        variant: 'success',
-      };
-    },
-  });
-  const { fields, edit } = useEdits(NOTHING, add);
-  const { times, entryType, memberId } = fields.entry ?? last;
-  const change = (chosen: Partial<Entry>) => edit({ entry: { times, entryType, memberId, ...chosen } });
+  const form = useTimesForm(useAddManualTime(jobId, zone), zone, MINE_AT_WORK);
+  const { change, submit } = form;
+  const { times, entryType, memberId } = form.entry;
   const { data: running } = useOpenTimeEntry(memberId === MINE ? undefined : memberId);
-  if (!isOpen) {
+  if (!form.isOpen) {
     return (
       <Card palette={palette}>
         <Text style={[type.caption, { color: palette.mutedForeground }]}>
           {t('mobile.jobTime.manualHint')}
         </Text>
-        <Button variant="quiet" size="small" palette={palette} label={label} onPress={() => setOpen(true)} />
+        <Button variant="quiet" size="small" palette={palette} label={submit.label} onPress={form.open} />
       </Card>
     );
   }
 
-  const send: typeof add.send = (input) => {
-    // Also a time that nobody has touched stays as it was pressed.
-    change({});
-    setLast({ times: { ...times, end: null }, entryType, memberId });
-    add.send(input);
-  };
   const problem = timesProblem(times, zone, running ? [{ ...running, clockOut: null }] : []);
   const whose = memberId === MINE ? {} : { teamMemberId: memberId };
   return (
-    <Card palette={palette} title={label}>
+    <Card palette={palette} title={submit.label}>
       {canManageTeam && (
         <Whose palette={palette} value={memberId} onChange={(chosen) => change({ memberId: chosen })} />
       )}
@@ -125,9 +83,9 @@ function TimeForm({ palette, jobId, zone }: LogTimeProps & { zone: string }) {
       <ErrorText palette={palette} message={problem && t(problem)} />
       <SubmitFooter
         palette={palette}
-        submit={{ ...add, send }}
+        submit={submit}
         input={problem ? null : { ...whose, ...timesToSend(times), entryType }}
-        onCancel={() => setOpen(false)}
+        onCancel={form.close}
       />
     </Card>
   );

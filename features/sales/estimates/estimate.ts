@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { apiDelete, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
-import { isRowId } from '@/data/operation-ids';
 import { touchedBy } from '@/data/reading/data-sets';
+import { readRecord } from '@/data/reading/use-record';
 import { useWrite } from '@/data/sending/use-write';
 import {
   applySelection,
@@ -51,14 +51,13 @@ const LINK_SECONDS = 3600;
 export function useEstimate(estimateId: string) {
   return useQuery({
     queryKey: ['estimate', estimateId],
-    queryFn: () => fetchEstimate(estimateId),
+    queryFn: () => readRecord(estimateId, fetchEstimate),
     enabled: estimateId !== '',
     staleTime: HALF_HOUR,
   });
 }
 
 async function fetchEstimate(estimateId: string): Promise<EstimateDetail | null> {
-  if (!isRowId(estimateId)) return null;
   const [row, photos] = await Promise.all([
     supabase
       .from('estimates')
