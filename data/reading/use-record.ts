@@ -1,6 +1,6 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { isRowId } from '../operation-ids';
-import { forgetDraftsOn } from '../sending/draft-store';
+import { forgetRequestsOn } from '../sending/draft-store';
 import { useSession } from '../session';
 
 /** A kind of record that businesses have, and how one of them is read. */
@@ -11,12 +11,12 @@ export interface RecordKind<Data> {
   read: (businessId: string, id: string) => Promise<Data | null>;
 }
 
-/** Reads one record; null when the business has none with this id, or no longer. What was begun on it goes as well. */
+/** Reads one record; null when the business has none with this id, or no longer. */
 export async function readRecord<Data>(id: string, read: (id: string) => Promise<Data | null>) {
   // A damaged link names nothing, and the table would answer with a riddle.
   if (!isRowId(id)) return null;
   const record = await read(id);
-  if (record === null) forgetDraftsOn(id);
+  if (record === null) forgetRequestsOn(id);
   return record;
 }
 

@@ -126,9 +126,27 @@ export function holdsDraft(record: string): boolean {
   return draft !== undefined && isBegun(draft);
 }
 
-/** What was begun on a record goes with it: such places end in its id. */
+/** The names of places end in their record's id. */
+const isOn =
+  (recordId: string) =>
+  ({ record }: StoredDraft) =>
+    record.endsWith(`:${recordId}`);
+
+/** The member has deleted the record, and what they had begun on it. */
 export const forgetDraftsOn = (recordId: string): void =>
-  editDrafts((all) => all.filter(({ record }) => !record.endsWith(`:${recordId}`)));
+  editDrafts((all) => all.filter((draft) => !isOn(recordId)(draft)));
+
+/** The record is gone, and nobody can find out any more what became of what was sent there. Typed words stay. */
+export const forgetRequestsOn = (recordId: string): void =>
+  editDrafts((all) =>
+    all
+      .map((draft) =>
+        isOn(recordId)(draft) && requestsOf(draft).length > 0
+          ? { ...draft, sending: undefined, open: undefined }
+          : draft,
+      )
+      .filter(holdsSomething),
+  );
 
 export async function forgetDrafts(userId: string): Promise<void> {
   await drafts.load();
