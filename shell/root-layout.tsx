@@ -3,6 +3,7 @@ import { beginData, DataProvider } from '@/data/data-provider';
 import { beginErrorReports, useErrorReporter } from '@/data/error-reports';
 import { beginSession, SessionProvider, useSession } from '@/data/session';
 import { ReaderPaymentReturn } from '@/features/invoices/reader-return';
+import { KeptLocations } from '@/features/jobs/forms/kept-location';
 import { WarmCache } from '@/features/jobs/warm-cache';
 import { DrawingErrors } from '@/platform/drawing-errors';
 import { loadIcons } from '@/platform/icon';
@@ -33,6 +34,7 @@ export function RootLayout() {
                 <ThemedStatusBar />
                 <PageLanguage />
                 <WarmCache />
+                <KeptLocations />
                 <ReaderPaymentReturn />
                 <UpdateGate>
                   <AppFrame />

@@ -34,6 +34,8 @@ export interface StoredDraft extends Place {
     value?: unknown;
     /** The name under which the outbox takes it only once. */
     id?: string;
+    /** When it was over and neither the service nor the outbox had taken it. */
+    endedAt?: number;
     request?: SentRequest;
   };
   /** Earlier requests whose end nobody knows, while others have followed. */
@@ -48,9 +50,10 @@ export const drafts = keepValue<Drafts>('drafts', [], { saveDelay: 300, afterRes
 async function afterRestart(stored: Drafts): Promise<Drafts> {
   const left = await Promise.all(
     stored.map(async (draft) => {
-      const { id, value, request } = draft.sending ?? {};
+      const { id, value, endedAt = Date.now(), request } = draft.sending ?? {};
       if (id && (await isInOutbox(id))) return takeAway(value, { ...draft, sending: undefined });
       // By now it is over, whatever became of it.
+      if (id) return { ...draft, sending: { ...draft.sending, endedAt } };
       const over = request && { ...request, endedAt: request.endedAt ?? Date.now() };
       return over ? { ...draft, sending: { ...draft.sending, request: over } } : draft;
     }),

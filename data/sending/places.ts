@@ -18,6 +18,7 @@ const PLACES = {
   'new-safety': ['safetyForms.newSafetyForm', jobPage],
   'safety-template': ['safetyForms.newSafetyForm', jobPage],
   'safety-form': ['mobile.queueLabel.safetyAnswer', jobPage],
+  'safety-location': ['mobile.queueLabel.safetyAnswer', jobPage],
   'job-attachments': ['mobile.attachments.file', jobPage],
   'job-equipment': ['jobs.equipment.title', jobPage],
   'job-expense': ['mobile.expense.title', jobPage],

@@ -121,6 +121,27 @@ const ofDraft = (draft: StoredDraft): Unsent[] =>
       discard: Date.now() - request.sentAt > DAY_MS ? () => stopLooking(draft, request) : undefined,
     }));
 
+function dropDraft(draft: StoredDraft): Promise<void> {
+  editDrafts((all) => all.filter((other) => !isAt(draft)(other)));
+  return drafts.save();
+}
+
+/** Where somebody stood when a form asked for it. */
+function ofLocation(draft: StoredDraft): Unsent[] {
+  const { id, endedAt } = draft.sending ?? {};
+  if (!id || !endedAt || !draft.record.startsWith('safety-location:')) return [];
+  return [
+    {
+      id,
+      ...describePlace(draft.record),
+      since: new Date(endedAt).toISOString(),
+      state: 'waiting',
+      statusKey: STATUS_KEYS.queued,
+      discard: () => dropDraft(draft),
+    },
+  ];
+}
+
 /** Stock that was put in or moved leaves no record to look for: its form keeps the doubt, and the member decides. */
 function ofStockForm(draft: StoredDraft): Unsent[] {
   const edits: unknown[] = Array.isArray(draft.value) ? draft.value : [];
@@ -139,10 +160,7 @@ function ofStockForm(draft: StoredDraft): Unsent[] {
       state: 'may have arrived',
       statusKey: STATUS_KEYS['needs-review'],
       error: reason,
-      async discard() {
-        editDrafts((all) => all.filter((other) => !isAt(draft)(other)));
-        await drafts.save();
-      },
+      discard: () => dropDraft(draft),
     },
   ];
 }
@@ -157,7 +175,9 @@ function join(
   return [
     ...items.map(ofOutbox),
     ...files.filter(isTheirs).flatMap(ofFile),
-    ...places.filter(isTheirs).flatMap((draft) => [...ofDraft(draft), ...ofStockForm(draft)]),
+    ...places
+      .filter(isTheirs)
+      .flatMap((draft) => [...ofDraft(draft), ...ofLocation(draft), ...ofStockForm(draft)]),
   ];
 }
 

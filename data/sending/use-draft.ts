@@ -41,6 +41,8 @@ export interface Draft<Value> {
   isSending: boolean;
   /** Something was sent from here without an answer so far. */
   isOpen: boolean;
+  /** It was sent as it stands, and nobody has taken it: it has to go again. */
+  waits: boolean;
   /**
    * Sends the draft as it is now, and then takes away what was sent; what was written on meanwhile stays. The id
    * stays the same for the same content, so that nothing arrives twice.
@@ -79,6 +81,7 @@ export function useDraft<Value>({ record, initial }: DraftOptions<Value>): Draft
     isBegun: stored !== undefined && isBegun(stored),
     isSending: isUnderWay(stored),
     isOpen: requestsOf(stored).length > 0,
+    waits: stored?.sending?.endedAt !== undefined && isSame(stored.sending.value, stored.value),
     change(next) {
       const value = next instanceof Function ? next(read(find())) : next;
       edit((draft) => {
@@ -112,7 +115,8 @@ export function useDraft<Value>({ record, initial }: DraftOptions<Value>): Draft
         await settle((draft) => takeAway(value, { ...draft, sending: undefined }));
         return answer;
       } catch (error) {
-        await settle((draft) => (isUnanswered(error) ? draft : { ...draft, sending: undefined }));
+        const sending = isUnanswered(error) ? { id, value, endedAt: Date.now() } : undefined;
+        await settle((draft) => ({ ...draft, sending }));
         throw error;
       }
     },

@@ -87,6 +87,11 @@ export function SchedulePicker({ palette, slot, onChange, repeat, onRepeatChange
           ))}
         </Choices>
       )}
+      {day !== null && minutes === null && (
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>
+          {t('jobs.addDialog.sections.whenHint')}
+        </Text>
+      )}
       {day !== null && minutes !== null && (
         <Choices>
           {DURATIONS.map((duration) => (

@@ -4,6 +4,8 @@ interface KeptAnswer<Value> {
   /** What the member gave here, as long as neither the service nor the outbox has it. */
   value: Value | undefined;
   isSending: boolean;
+  /** It was sent, and nobody has taken it. */
+  waits: boolean;
   keep: (value: Value) => void;
   /** Writes what is kept; tells whether that worked. */
   send: () => Promise<boolean>;
@@ -20,6 +22,7 @@ export function useKeptAnswer<Value>(
   return {
     value: draft.value[0],
     isSending: draft.isSending,
+    waits: draft.waits,
     keep: (value) => draft.change([value]),
     send: () =>
       draft

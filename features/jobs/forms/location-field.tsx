@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { useIsOnline } from '@/data/connectivity';
 import { useT } from '@/data/translation';
 import { preciseFix } from '@/features/planning/location-fix';
 import { openLink } from '@/platform/links';
@@ -17,18 +18,15 @@ import {
   useToast,
 } from '@/ui';
 import { Question } from './answer-row';
-import { useKeptAnswer } from './kept-answer';
+import { useKeptLocation } from './kept-location';
 import type { SafetyFieldProps } from './safety-field';
-import { placeOf, useAnswerSafetyFormLocation } from './safety-forms';
 
 /** Where the member stood when they were asked. */
 export function LocationField({ palette, jobId, formId, field, label, disabled }: SafetyFieldProps) {
   const t = useT();
   const { showToast } = useToast();
-  const answer = useAnswerSafetyFormLocation(jobId);
-  const kept = useKeptAnswer<Position>(placeOf(formId, field.id), (fix) =>
-    answer.mutateAsync({ formId, fieldId: field.id, ...fix }),
-  );
+  const kept = useKeptLocation(formId, field.id, jobId);
+  const goesByItself = !useIsOnline() && kept.waits;
   const [isFinding, setFinding] = useState(false);
   const [message, setMessage] = useState<string | null>(null);
 
@@ -57,8 +55,8 @@ export function LocationField({ palette, jobId, formId, field, label, disabled }
         <SendingFileRow
           palette={palette}
           name={placeText(kept.value)}
-          status="failed"
-          error={answer.error ? describeError(answer.error) : t('mobile.queue.didNotWork')}
+          status={goesByItself ? 'waiting' : 'failed'}
+          error={goesByItself ? undefined : describeError(kept.error ?? t('mobile.queue.didNotWork'))}
           onTryAgain={() => void send()}
           onRemove={kept.drop}
         />

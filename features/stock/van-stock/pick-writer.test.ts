@@ -129,6 +129,30 @@ test('what was put aside on another page still counts; a list that was recorded 
 });
 
 test.each([
+  ['lost', 'the row is out of sight'],
+  ['unreachable', 'the row is out of sight'],
+  ['unreachable', 'the app has ended'],
+] as const)(
+  'boxes whose answer is %s are on the list with the next signal, though %s',
+  async (answer, now) => {
+    const { writer, scope, look, settled, reopen } = await setUp();
+    const next = { ...scope, offset: 2 };
+    const valve = line(await look(next));
+    await sandbox.faults.add({ path: '/api/mobile/van-stock/holds', answer });
+    writer.step(next, valve, 1);
+    writer.step(next, valve, 1);
+    writer.settle();
+    await settled();
+    await look();
+    const later = now === 'the app has ended' ? reopen() : writer;
+    expect(heldOn(scope, later.now())).toMatchObject([{ line: { name: 'Valve', myQuantity: 2 } }]);
+    await later.recall();
+    expect(later.now()).toMatchObject({ problem: null, quantities: new Map(), left: new Set() });
+    expect(line(await fetchPickable(next).then(({ rows }) => rows))).toMatchObject({ myQuantity: 2 });
+  },
+);
+
+test.each([
   ['is there when the screen opens again', '', 1],
   [
     'is put aside once more when the service has let go of it',

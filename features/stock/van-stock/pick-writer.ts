@@ -108,6 +108,8 @@ export function createPickWriter(
   const earlier = new Map(draft.value.map((each) => [rowKey(each.scope, each.line), each]));
   let state: PickState = { ...EMPTY, held: earlier, left: new Set(earlier.keys()) };
   let waiting: { key: string; timer: ReturnType<typeof setTimeout>; send: () => void } | undefined;
+  /** Quantities that may not have arrived, by row: each goes again with the next page that is read. */
+  const unsent = new Map<string, () => Promise<void>>();
   const inTurn = createLine();
   const listeners = new Set<() => void>();
 
@@ -156,7 +158,7 @@ export function createPickWriter(
       if (line.myQuantity > 0) {
         held.set(key, { line, scope });
         left.delete(key);
-      } else if (!left.has(key)) held.delete(key);
+      } else if (!left.has(key) && !unsent.has(key)) held.delete(key);
     }
     show({ held, left });
   }
@@ -218,6 +220,7 @@ export function createPickWriter(
     const key = rowKey(scope, line);
     if (waiting?.key !== key) waiting?.send();
     clearTimeout(waiting?.timer);
+    unsent.delete(key);
     show({ quantities: withEntry(state.quantities, key, quantity) });
     const send = () => {
       clearTimeout(waiting?.timer);
@@ -230,16 +233,21 @@ export function createPickWriter(
   async function hold(scope: PickScope, line: PickLine, quantity: number) {
     const { itemType, itemId } = line;
     const key = rowKey(scope, line);
+    // A newer one has its own call.
+    const isLatest = () => state.quantities.get(key) === quantity && waiting?.key !== key;
+    unsent.delete(key);
     try {
       const reply = await call(scope, () => apiPost(HOLDS, { scope, itemType, itemId, quantity }));
       if (reply.error) show({ problem: reply.error });
     } catch (error) {
       show({ problem: error });
+      if (isUnanswered(error) && isLatest()) {
+        unsent.set(key, () => hold(scope, line, quantity));
+        const wanted = { line: { ...line, myQuantity: quantity }, scope };
+        return show({ held: withEntry(state.held, key, quantity > 0 ? wanted : undefined) });
+      }
     }
-    // A newer one has its own call.
-    if (state.quantities.get(key) === quantity && waiting?.key !== key) {
-      show({ quantities: withEntry(state.quantities, key, undefined) });
-    }
+    if (isLatest()) show({ quantities: withEntry(state.quantities, key, undefined) });
   }
 
   /** Takes over the number that is being typed. */
@@ -291,6 +299,7 @@ export function createPickWriter(
     },
     see,
     async recall() {
+      await Promise.all([...unsent.values()].map((send) => send()));
       const waiting = [...state.held].filter(([key]) => state.left.has(key)).map(([, each]) => each);
       const looks = waiting.map((each) =>
         recall(each).catch((error) => {
