@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { HOUR_MS, isValidTimeZone } from '@/rules';
 import { dataOf, supabase } from './backend';
+import { readPart } from './reading/read-problem';
 import { useSession } from './session';
 
 interface BusinessSettings {
@@ -46,7 +47,7 @@ export const useBusinessTimezone = (): string => (useBusinessSettings().data ?? 
  * saved as others.
  */
 export function useBusinessClock() {
-  const settings = useBusinessSettings();
-  const zone = settings.data?.timezone;
-  return { ...settings, data: zone && (isValidTimeZone(zone) ? zone : UNKNOWN.timezone) };
+  return readPart(useBusinessSettings(), ({ timezone }) =>
+    isValidTimeZone(timezone) ? timezone : UNKNOWN.timezone,
+  );
 }

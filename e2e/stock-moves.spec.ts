@@ -279,6 +279,8 @@ test('a location with 20,000 items shows them all, and scrolls like one with fif
      insert into material_stock_locations select $1, $2, id, 2 from added`,
     [id, attic.id],
   );
+  // A busy machine is never idle.
+  await page.addInitScript(() => Object.assign(window, { requestIdleCallback: () => 1 }));
   await openAs(page, owner, '/warehouses');
   await button(page, /^Attic 20000 items, 40000 in all/).click();
   await expect(row(page, 'Item 00001 2')).toBeVisible();

@@ -126,6 +126,18 @@ test('a tab that is moved up twice by the same finger is moved up twice', async 
   }
 });
 
+test('“Clock in” stays in its place when the stages above it come', async ({ page }) => {
+  const { members, jobs } = await createBusiness(sandbox);
+  const [{ userId }] = members;
+  await sandbox.faults.add({ path: '/rest/v1/trade_configs', userId, delay: 3000 });
+  await openAs(page, members[0], `/job/${jobs[0].id}`);
+  const clockIn = button(page, 'Clock in');
+  await expect(clockIn).toBeVisible();
+  const place = await clockIn.boundingBox();
+  await expect(button(page, /^Next stage/)).toBeVisible();
+  expect(await clockIn.boundingBox()).toEqual(place);
+});
+
 /** Taps what shows up as soon as a thumb can, wherever it has gone by then, and looks what the tap has hit. */
 async function oneThumb(page: Page) {
   const hits: (string | null)[] = [];

@@ -10,7 +10,7 @@ import {
 } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { describeError } from '@/data/describe-error';
-import { noSignal, type Read, type ReadState, readProblem } from '@/data/reading/read-problem';
+import { noSignal, type Read, type ReadState, type Refetch, readProblem } from '@/data/reading/read-problem';
 import { useT } from '@/data/translation';
 import { watchAppState } from '@/platform/app-state';
 import { BottomIsClear, useBottomInset } from './bottom-edge';
@@ -20,7 +20,6 @@ import { EmptyState, Loading } from './notice';
 import { Screen } from './screen';
 import { type Palette, spacing, touch, type } from './theme/theme';
 
-type Refetch = Read<unknown>['refetch'];
 type Refetchable = ReadState & { refetch: Refetch };
 
 /** Reads again whenever the screen is shown again and when the app comes back to the front: others go on working. */
@@ -171,14 +170,15 @@ interface Latest {
   problem: Error | null;
   /** What a form on the page lies over. */
   records: readonly unknown[];
-  readAgain: () => Promise<unknown>;
+  /** Gives the records as they are now, or fails. */
+  readAgain: () => Promise<readonly unknown[]>;
 }
 
 export const LatestRead = createContext<Latest>({
   isLatest: true,
   problem: null,
   records: [],
-  readAgain: () => Promise.resolve(),
+  readAgain: async () => [],
 });
 
 /** What a form on this read's data has to wait for: the read itself, and those of the page around it. */
@@ -192,7 +192,11 @@ function useLatestRead(read: Read<unknown>): Latest {
   return {
     ...(outer.isLatest ? own : outer),
     records: [...outer.records, read.data],
-    readAgain: () => Promise.all([outer.readAgain(), read.refetch()]),
+    async readAgain() {
+      const readings = [outer.readAgain(), read.refetch({ throwOnError: true })] as const;
+      const [around, { data }] = await Promise.all(readings);
+      return [...around, data];
+    },
   };
 }
 

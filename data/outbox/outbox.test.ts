@@ -709,7 +709,8 @@ test('two hundred notes leave in order, one request each', async () => {
   phone.hasSignal = true;
   phone.sent = [];
   letPass(15);
-  void app.outbox.drainOutbox();
+  // As long as it takes, on a busy machine too.
+  await app.outbox.drainOutbox();
   await soon(() => expect(waiting()).toEqual([]));
   expect(phone.sent).toEqual(bodies.map(() => 'POST /rest/v1/job_notes'));
   expect(await notesOf(job.id)).toEqual(bodies);

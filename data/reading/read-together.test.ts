@@ -9,7 +9,7 @@ const read: Read<unknown> = {
   isFetchedAfterMount: true,
   error: null,
   fetchStatus: 'idle',
-  refetch: () => Promise.resolve(),
+  refetch: async () => ({ data: null }),
 };
 const late: Read<unknown> = { ...read, data: undefined, isPending: true };
 const failed: Read<unknown> = { ...read, data: undefined, isError: true, error: new Error('No answer') };

@@ -14,6 +14,7 @@ export function readTogether(reads: readonly Read<unknown>[]): Read<true> {
       reads.find(({ fetchStatus }) => fetchStatus === 'paused')?.fetchStatus ??
       reads.find(({ fetchStatus }) => fetchStatus === 'fetching')?.fetchStatus ??
       'idle',
-    refetch: (options?: RefetchOptions) => Promise.all(reads.map(({ refetch }) => refetch(options))),
+    refetch: (options?: RefetchOptions) =>
+      Promise.all(reads.map(({ refetch }) => refetch(options))).then(() => ({ data: true })),
   };
 }

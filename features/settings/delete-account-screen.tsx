@@ -158,7 +158,7 @@ function useDeletionRequests() {
     send: submit.send,
     busy: submit.busy,
     problemOf: (action: DeletionRequest['action']) =>
-      deletion.error && deletion.variables.action === action ? describeError(deletion.error) : null,
+      deletion.error && deletion.variables?.action === action ? describeError(deletion.error) : null,
   };
 }
 

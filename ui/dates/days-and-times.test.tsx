@@ -137,6 +137,20 @@ function TimeForm({ report }: { report: (minutes: number | null) => void }) {
   return <TimeWheel label="Start" palette={palette} value={time} onChange={change} />;
 }
 
+test('a wheel that still settles does not take a time back that a colleague has corrected', () => {
+  const onChange = vi.fn();
+  const show = (value: number) => (
+    <TimeWheel label="End" palette={palette} value={value} onChange={onChange} />
+  );
+  const { rerender } = render(show(16 * 60));
+  const hours = screen.getByLabelText('End hour');
+  fireEvent.click(within(hours).getByText('16'));
+  fireEvent.scroll(hours);
+  rerender(show(15 * 60));
+  act(() => vi.advanceTimersByTime(300));
+  expect(onChange).not.toHaveBeenCalled();
+});
+
 test('no time is a choice of its own', () => {
   const onChange = vi.fn();
   render(<TimeWheel label="Start" palette={palette} value={null} onChange={onChange} allowNone="Any time" />);

@@ -24,6 +24,12 @@ const styles = StyleSheet.create({
 
 type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
 
+const IN_BROWSER = Platform.OS === 'web';
+
+/** At once in a browser, which tells of the rows on the way as if the member turned to them. */
+const turnTo = (row: number, wheel: ComponentRef<typeof ScrollView> | null, animated = !IN_BROWSER) =>
+  wheel?.scrollTo({ y: row * ROW, animated });
+
 interface ColumnProps {
   label: string;
   palette: Palette;
@@ -45,13 +51,13 @@ export function Column({ label, palette, values, value, onChange }: ColumnProps)
     report.current = onChange;
   });
 
-  const scrollTo = (row: number, animated: boolean) => scroll.current?.scrollTo({ y: row * ROW, animated });
-
   useEffect(() => () => clearTimeout(settling.current), []);
   useEffect(() => {
     if (shown.current === null || shown.current === index) return;
+    // What was settling is the row from before: reported now, it would undo what a colleague has corrected.
+    clearTimeout(settling.current);
     shown.current = index;
-    scroll.current?.scrollTo({ y: index * ROW, animated: true });
+    turnTo(index, scroll.current);
   }, [index]);
 
   const rest = (offset: number) => {
@@ -67,7 +73,7 @@ export function Column({ label, palette, values, value, onChange }: ColumnProps)
     clearTimeout(settling.current);
     settling.current = setTimeout(() => {
       rest(offset);
-      if (offset % ROW !== 0) scrollTo(Math.round(offset / ROW), true);
+      if (offset % ROW !== 0) turnTo(Math.round(offset / ROW), scroll.current);
     }, SETTLE_MS);
   };
 
@@ -84,13 +90,13 @@ export function Column({ label, palette, values, value, onChange }: ColumnProps)
       onLayout={() => {
         if (shown.current !== null) return;
         shown.current = index;
-        scrollTo(index, false);
+        turnTo(index, scroll.current, false);
       }}
       onScrollEndDrag={restSoon}
       onMomentumScrollBegin={() => clearTimeout(settling.current)}
       onMomentumScrollEnd={(event) => rest(event.nativeEvent.contentOffset.y)}
       // A browser tells neither the end of a drag nor of a fling, only that the wheel still turns.
-      onScroll={Platform.OS === 'web' ? restSoon : undefined}
+      onScroll={IN_BROWSER ? restSoon : undefined}
       scrollEventThrottle={16}
     >
       <OffTheGround>
@@ -102,7 +108,7 @@ export function Column({ label, palette, values, value, onChange }: ColumnProps)
             onPress={() => {
               clearTimeout(settling.current);
               shown.current = row;
-              scrollTo(row, true);
+              turnTo(row, scroll.current);
               if (each !== value) onChange(each);
             }}
           >

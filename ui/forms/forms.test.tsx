@@ -41,7 +41,7 @@ function answers(data: Customer | null | undefined, state: Partial<Read<Customer
     error: null,
     isError: false,
     isFetchedAfterMount: true,
-    refetch: vi.fn(async () => undefined),
+    refetch: vi.fn(async () => ({ data })),
     ...state,
   } as const;
 }
@@ -84,8 +84,10 @@ function Page({ read }: { read: Read<Customer | null> }) {
   );
 }
 
+const createClient = () => new QueryClient({ defaultOptions: { queries: { retry: false } } });
+
 const App = ({ children }: { children: ReactNode }) => (
-  <QueryClientProvider client={useState(() => new QueryClient())[0]}>
+  <QueryClientProvider client={useState(createClient)[0]}>
     <ToastProvider>{children}</ToastProvider>
   </QueryClientProvider>
 );
@@ -141,20 +143,55 @@ test('what a colleague changed while the form was open stays, and the second tap
   expect(write.mock.calls.map(([saved]) => saved)).toEqual([{ name: 'Ada Quill', phone: '2' }]);
 });
 
-test('what is typed after the tap, while the record is read once more, is not sent half-way', async () => {
+test.each([
+  ['', '1', 'Saved', [{ name: 'Ada Quill', phone: '1' }]],
+  [', also when a colleague changes it', '2', 'Someone else changed it', []],
+])(
+  'what is typed while the record is read once more is neither sent half-way nor lost%s',
+  async (_case, phone, told, sent) => {
+    write.mockClear();
+    leave.mockClear();
+    stored.mockResolvedValueOnce({ name: 'Ada', phone: '1' });
+    render(<Stored />, { wrapper: App });
+    await screen.findByRole('textbox', { name: 'Name' });
+    type('Name', 'Ada Quill');
+    const { promise, resolve } = Promise.withResolvers<Customer>();
+    stored.mockReturnValueOnce(promise);
+    write.mockResolvedValueOnce('Saved');
+    stored.mockClear();
+    fireEvent.click(button());
+    await waitFor(() => expect(stored).toHaveBeenCalled());
+    type('Phone', '0');
+    resolve({ name: 'Ada', phone });
+    await screen.findByText(told);
+    expect(write.mock.calls.map(([saved]) => saved)).toEqual(sent);
+    expect(field('Phone').value).toBe('0');
+    expect(leave).not.toHaveBeenCalled();
+    write.mockReset();
+  },
+);
+
+test.each([
+  ['is sent', { name: 'Ada', phone: '1' }, 'Saved', 1],
+  ['does not undo what a colleague has changed', { name: 'Ada', phone: '2' }, 'Someone else changed it', 0],
+  ['is not sent over a record that can’t be read', new Error('The line is down'), 'The line is down', 0],
+])('what is saved on leaving the page at once %s', async (_case, latest, told, times) => {
   write.mockClear();
   stored.mockResolvedValueOnce({ name: 'Ada', phone: '1' });
-  render(<Stored />, { wrapper: App });
+  const { rerender } = render(<Stored />, { wrapper: App });
   await screen.findByRole('textbox', { name: 'Name' });
   type('Name', 'Ada Quill');
-  const { promise, resolve } = Promise.withResolvers<Customer>();
-  stored.mockReturnValueOnce(promise);
-  write.mockResolvedValueOnce('Saved');
+  stored.mockImplementationOnce(async () => {
+    if (latest instanceof Error) throw latest;
+    return latest;
+  });
+  write.mockResolvedValue('Saved');
   fireEvent.click(button());
-  type('Phone', '0');
-  resolve({ name: 'Ada', phone: '1' });
-  await screen.findByText('Saved');
-  expect(write.mock.calls.map(([saved]) => saved)).toEqual([{ name: 'Ada Quill', phone: '1' }]);
+  rerender(null);
+  await screen.findByText(told);
+  expect(write).toHaveBeenCalledTimes(times);
+  expect(holdsDraft('customer:1')).toBe(times === 0);
+  write.mockReset();
 });
 
 test('a form that lacks something says so at once, before anything is read or sent', async () => {

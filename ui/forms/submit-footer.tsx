@@ -1,8 +1,13 @@
 import { useContext, useLayoutEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { answerWithin } from '@/data/answer-within';
+import { failure } from '@/data/api-error';
 import { useIsOnline } from '@/data/connectivity';
 import { describeError } from '@/data/describe-error';
+import { keyedError } from '@/data/keyed-error';
+import { noSignal } from '@/data/reading/read-problem';
+import { ownDraft } from '@/data/sending/draft-store';
+import { REQUEST_LIMIT } from '@/data/timed-fetch';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { Button } from '../button';
@@ -34,12 +39,11 @@ interface SubmitFooterProps<Input> {
 
 /** The end of a form: the button that sends it, and above it what went wrong. */
 export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
-  const { palette, input, problem, missing = null, replaces = false, quiet = false, other, onCancel } = props;
+  const { palette, submit, input, problem, missing = null, replaces, quiet = false, other, onCancel } = props;
   const t = useT();
   const latest = useContext(LatestRead);
   const [wasTried, setTried] = useState(false);
-  const overLatest = useSubmitOverLatest(props);
-  const submit = replaces ? overLatest : props.submit;
+  const overLatest = useInputOverLatest(props);
   const send = {
     palette,
     label: submit.label,
@@ -48,7 +52,8 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
     onPress() {
       // A form that is empty once it has been sent must not complain of that while it closes.
       setTried(missing !== null);
-      if (input !== null && missing === null) submit.send(input);
+      if (input === null || missing !== null) return;
+      submit.send(input, replaces ? overLatest(input) : undefined);
     },
   };
   const reason = submit.problem ?? problem ?? (latest.isLatest ? null : latest.problem);
@@ -105,30 +110,35 @@ export function DiscardButton({ palette, submit: { discard, busy } }: DiscardBut
   );
 }
 
-const PATIENCE = 2000;
-
-/** Reads the record once more, and sends the form as it lies over that; on a poor signal, as the member saw it. */
-function useSubmitOverLatest<Input>({ submit, input, missing }: SubmitFooterProps<Input>): Submit<Input> {
+/**
+ * Reads the record once more, and gives the form's input as it lies over that. What can't be read or drawn any more
+ * is not sent: the service would put back what a colleague has changed.
+ */
+function useInputOverLatest<Input>({ submit: { form = '' }, input, missing }: SubmitFooterProps<Input>) {
   const { records, readAgain } = useContext(LatestRead);
   const isOnline = useIsOnline();
-  const [isReading, setReading] = useState(false);
   const drawn = useRef({ input, missing, records });
   useLayoutEffect(() => {
     drawn.current = { input, missing, records };
   });
 
-  async function send(seen: Input) {
-    setReading(true);
-    if (isOnline) await answerWithin(PATIENCE, readAgain(), undefined);
-    // The form is drawn anew first.
-    await new Promise((resolve) => setTimeout(resolve));
-    setReading(false);
-    const now = drawn.current;
-    // Over the same record only the member's typing has gone on, and may be half-way.
-    const isSame = now.records.every((record, place) => record === records[place]);
-    submit.send(isSame || now.input === null || now.missing ? seen : now.input);
-  }
-  return { ...submit, busy: submit.busy || isReading, send: (seen) => void send(seen) };
+  return (seen: Input) => {
+    const typed = ownDraft(form)?.value;
+    return async (): Promise<Input> => {
+      if (!isOnline) throw noSignal();
+      const latest = await answerWithin(REQUEST_LIMIT, readAgain(), null);
+      if (!latest) throw failure(0, 'mobile.errors.timedOut');
+      const isOver = (under: readonly unknown[]) => latest.every((record, place) => record === under[place]);
+      if (isOver(records)) return seen;
+      // The form is drawn anew first, unless the member has left it.
+      await new Promise((resolve) => setTimeout(resolve));
+      const now = drawn.current;
+      // What was typed since the press may be half-way.
+      const isAsPressed = isOver(now.records) && ownDraft(form)?.value === typed;
+      if (isAsPressed && now.input !== null && !now.missing) return now.input;
+      throw keyedError('mobile.queueStatus.superseded', 'The record has changed under the form');
+    };
+  };
 }
 
 interface DeleteButtonProps {

@@ -8,6 +8,7 @@ import {
   useState,
 } from 'react';
 import { FlatList, type FlatListInstance, type FlatListProps, View } from 'react-native';
+import { drawRowsInTime } from '@/platform/steady-lists';
 import { usePageEnd } from '../fab';
 import { keyboardScroll } from '../keyboard-scroll';
 import { useScrollEdge } from '../scroll-edge';
@@ -15,6 +16,8 @@ import type { Palette } from '../theme/theme';
 import { RowGround, type RowPlaces } from '../thumb';
 import { END_THRESHOLD } from './paged-query';
 import { RefreshControl } from './refresh-control';
+
+drawRowsInTime();
 
 interface ListedRow<Item> {
   item: Item;

@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 import { View } from 'react-native';
-import type { Read, ReadState } from '@/data/reading/read-problem';
+import type { ReadState, Refetch } from '@/data/reading/read-problem';
 import { useSteadyRows } from '@/data/reading/steady-rows';
 import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
@@ -18,7 +18,7 @@ export type PagedRead<Item> = ReadState & {
   items: Item[];
   isLoading: boolean;
   isRefetching: boolean;
-  refetch: Read<unknown>['refetch'];
+  refetch: Refetch;
   isFetchingNextPage?: boolean;
   exhausted?: boolean;
   loadMore?: () => void;

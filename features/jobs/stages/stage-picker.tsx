@@ -32,12 +32,13 @@ interface StagePickerProps {
 /** Moves the job on: to its next stage with one press, to any other by a sheet. */
 export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palette }: StagePickerProps) {
   const t = useT();
-  const { data: workflows } = useWorkflowStages();
+  const { data: workflows, isLoading } = useWorkflowStages();
   const change = useChangeStage(jobId);
   const [isOpen, setOpen] = useState(false);
 
   const stages = stagesFor(workflows, tradeConfigId);
-  if (!canWrite || stages.length === 0) return null;
+  if (!canWrite) return null;
+  if (stages.length === 0) return isLoading && <Room palette={palette} />;
 
   const current = stages.find((stage) => stage.key === currentKey);
   // Without a signal the page stays on the stage that the office knows, while the work moves on.
@@ -115,6 +116,15 @@ export function StagePicker({ jobId, tradeConfigId, currentKey, canWrite, palett
     </View>
   );
 }
+
+/** As high as the two buttons: once they are there, nothing below them slides away from under a thumb. */
+const Room = ({ palette }: { palette: Palette }) => (
+  <View aria-hidden style={{ gap: touch.gap, opacity: 0 }}>
+    <Heading palette={palette}> </Heading>
+    <View style={styles.button} />
+    <View style={styles.button} />
+  </View>
+);
 
 interface StageSheetProps {
   palette: Palette;

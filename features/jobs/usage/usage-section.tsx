@@ -55,7 +55,7 @@ export function JobUsage({ jobId, canWrite, palette }: JobUsageProps) {
                   palette={palette}
                   entry={entry}
                   currency={currency}
-                  leaving={removal.isPending && removal.variables.id === entry.id}
+                  leaving={removal.isPending && removal.variables?.id === entry.id}
                   onRemove={canWrite ? () => removal.mutate(entry) : undefined}
                 />
               ))}

@@ -125,13 +125,13 @@ interface SaveProps {
 
 function Save({ palette, memberId, entry, fields, save }: SaveProps) {
   const t = useT();
-  const stopFirst = (shift: Shift) =>
+  const stopFirst: typeof save.send = (shift, latest) =>
     confirmDestructive({
       title: t('reports.timesheetsPage.open'),
       message: `${shift.start} – ${shift.end}`,
       cancelLabel: t('common.cancel'),
       confirmLabel: t('mobile.clock.endWorkday'),
-      onConfirm: () => save.send(shift),
+      onConfirm: () => save.send(shift, latest),
     });
   const problem = shiftProblem(fields);
   const isRunning = entry?.clock_out === null;
