@@ -51,6 +51,13 @@ async function scan(page: Page, code: string) {
 
 const row = (page: Page, text: string) => button(page, text);
 
+/** While rows are still being drawn above the button, it moves under the thumb and takes no tap. */
+const turnPage = (page: Page, to: string) =>
+  expect(async () => {
+    await button(page, 'Next').click();
+    await expect(page.getByText(to, { exact: true })).toBeVisible({ timeout: 2000 });
+  }).toPass();
+
 test('a van is loaded by scanning, and what is left goes back; every page shows at once what lies where', async ({
   page,
 }) => {
@@ -97,7 +104,7 @@ test('who has forgotten a line on another page is asked before it goes back to t
   const { owner, vehicle } = await openStore();
   await openAs(page, owner, `/vehicles/stock/${vehicle.id}`);
   await button(page, 'One more: Valve 10').click();
-  await button(page, 'Next').click();
+  await turnPage(page, 'Valve 34');
   await button(page, 'One more: Valve 34').click();
   await page.getByRole('checkbox', { name: /^Valve 34/ }).click();
   await expect(page.getByText('2 lines on your list, 1 ticked off')).toBeVisible();
@@ -118,7 +125,7 @@ test('who is called away while loading finds the list as it was, on whatever pag
 }) => {
   const { owner, vehicle, van } = await openStore();
   await openAs(page, owner, `/vehicles/stock/${vehicle.id}`);
-  await button(page, 'Next').click();
+  await turnPage(page, 'Valve 34');
   await button(page, 'One more: Valve 34').click();
   await page.getByRole('checkbox', { name: /^Valve 34/ }).click();
   await field(page, 'Note (optional)').fill('For Thursday');

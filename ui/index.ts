@@ -67,6 +67,7 @@ export { PageFooter } from './page-footer';
 export { PermittedScreen } from './permitted-screen';
 export * from './photo-strip';
 export {
+  ApartFromRecord,
   ReadFrame,
   ReadInstead,
   ReadMeanwhile,

@@ -174,12 +174,14 @@ interface Latest {
   readAgain: () => Promise<readonly unknown[]>;
 }
 
-export const LatestRead = createContext<Latest>({
-  isLatest: true,
-  problem: null,
-  records: [],
-  readAgain: async () => [],
-});
+const NOTHING_READ: Latest = { isLatest: true, problem: null, records: [], readAgain: async () => [] };
+
+export const LatestRead = createContext(NOTHING_READ);
+
+/** For forms on a record's page that don't lie over the record: they go without a signal, too. */
+export const ApartFromRecord = ({ children }: { children: ReactNode }) => (
+  <LatestRead value={NOTHING_READ}>{children}</LatestRead>
+);
 
 /** What a form on this read's data has to wait for: the read itself, and those of the page around it. */
 function useLatestRead(read: Read<unknown>): Latest {

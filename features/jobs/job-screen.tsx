@@ -1,4 +1,4 @@
-import { type ComponentType, type ContextType, useContext } from 'react';
+import type { ComponentType } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
@@ -6,6 +6,7 @@ import { ClockControl } from '@/features/planning/clock-control';
 import { ContactAction } from '@/features/sales/contact-action';
 import {
   ActionRow,
+  ApartFromRecord,
   headingLevel,
   OnceDrawn,
   type Palette,
@@ -23,7 +24,6 @@ import {
   useSubmit,
   useWayBack,
 } from '@/ui';
-import { LatestRead } from '@/ui/reading';
 import { JobAssignees } from './assignees';
 import { JobAttachments } from './attachments/attachments-section';
 import { JobEquipment } from './equipment/equipment-section';
@@ -55,7 +55,6 @@ function Job({ id }: { id: string }) {
   const t = useT();
   const canWrite = useMay('jobs:write');
   const detail = useJobDetail(id);
-  const around = useContext(LatestRead);
   const listed = useListedJob(id);
   const goBack = useWayBack('/jobs');
   // The page may learn that the job is gone, and hide the button, before the answer comes.
@@ -83,14 +82,7 @@ function Job({ id }: { id: string }) {
           couldNotLoad={t('mobile.job.couldNotOpen')}
         >
           {(known) => (
-            <JobPage
-              palette={palette}
-              job={known}
-              detail={detail}
-              around={around}
-              canWrite={canWrite}
-              remove={remove}
-            />
+            <JobPage palette={palette} job={known} detail={detail} canWrite={canWrite} remove={remove} />
           )}
         </ReadPage>
       )}
@@ -123,13 +115,11 @@ interface JobPageProps {
   /** As far as it is known: from its record, or until that has been read from a list. */
   job: JobDetail | JobListItem;
   detail: ReturnType<typeof useJobDetail>;
-  /** What is recorded on site doesn't lie over the job as it was read, and has to go without a signal, too. */
-  around: ContextType<typeof LatestRead>;
   canWrite: boolean;
   remove: Submit<void>;
 }
 
-function JobPage({ palette, job, detail, around, canWrite, remove }: JobPageProps) {
+function JobPage({ palette, job, detail, canWrite, remove }: JobPageProps) {
   const t = useT();
   const { data: workflows } = useWorkflowStages();
   const scrolling = useFieldReveal();
@@ -189,11 +179,11 @@ function JobPage({ palette, job, detail, around, canWrite, remove }: JobPageProp
       <StillReading palette={palette} read={detail} />
       <OnceDrawn>
         <JobAssignees palette={palette} job={record} />
-        <LatestRead value={around}>
+        <ApartFromRecord>
           {SECTIONS.map(({ name, Content }) => (
             <Content key={name} palette={palette} jobId={id} job={record} canWrite={canWrite} />
           ))}
-        </LatestRead>
+        </ApartFromRecord>
         {record && canWrite && (
           <>
             <SendToCustomer palette={palette} job={record} />
