@@ -100,11 +100,9 @@ test('a right that is taken away closes its page in a phone in use, and never lo
       if (text.includes('£0.00') && !text.includes('£120.00'))
         throw new Error('It looked as if nothing was owed');
     };
-    new MutationObserver(look).observe(document.body, {
-      childList: true,
-      characterData: true,
-      subtree: true,
-    });
+    const watch = new MutationObserver(look);
+    watch.observe(document.body, { childList: true, characterData: true, subtree: true });
+    addEventListener('seen enough', () => watch.disconnect());
   });
   await allow('jobs:read');
   await page.clock.fastForward('00:05');
@@ -112,6 +110,8 @@ test('a right that is taken away closes its page in a phone in use, and never lo
   await expect(page.getByText('kept to the people who read its figures')).toBeVisible();
   await expect(reports).toBeHidden();
 
+  // From here on a figure may be zero in truth: nothing has been collected.
+  await page.evaluate(() => dispatchEvent(new Event('seen enough')));
   await allow('jobs:read', 'reports:read', 'invoices:read');
   await page.clock.fastForward('00:05');
   await openTab(page, 'Jobs');

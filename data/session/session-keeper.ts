@@ -106,12 +106,15 @@ export function createSessionKeeper() {
   /** Asks again what the member may do. */
   function lookAgain() {
     if (!running || lookedUp || nextLookup || !onlineManager.isOnline()) return;
-    const wait = Math.max(0, lookedUpAt + REST_AFTER_LOOKUP - performance.now());
-    nextLookup = setTimeout(() => {
+    const look = () => {
       nextLookup = undefined;
       const { session, membership } = state;
       if (session && membership) void lookUp(session.user.id, false).catch(unreadable);
-    }, wait);
+    };
+    const wait = lookedUpAt + REST_AFTER_LOOKUP - performance.now();
+    // At once, if it may: what the page reads has to wait for it.
+    if (wait > 0) nextLookup = setTimeout(look, wait);
+    else look();
   }
 
   /** Asks the service who the user is. What the phone remembers opens the app meanwhile. */
