@@ -12,7 +12,7 @@ export interface Times {
   end: number | null;
 }
 
-export const timesOfNow = (zone: string): Times => ({
+const timesOfNow = (zone: string): Times => ({
   day: zonedToday(zone),
   start: Math.floor(zonedMinutesOfDay(zone) / 30) * 30,
   end: null,

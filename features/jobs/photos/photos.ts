@@ -95,7 +95,7 @@ interface NewPhoto extends PickedFile {
 }
 
 /** Sends a photo, or keeps it on the phone until there is a signal. */
-export const useUploadJobPhoto = (jobId: string) =>
+const useUploadJobPhoto = (jobId: string) =>
   useMutation({
     mutationFn: ({ uri, name, mimeType, stage }: NewPhoto) =>
       performOrQueue({
