@@ -117,7 +117,7 @@ async function send(item: OutboxItem, pass: { renewed: boolean }): Promise<boole
 
 /** The service has the write. */
 export async function takeOut(item: OutboxItem): Promise<void> {
-  rememberSent(item);
+  await rememberSent(item);
   editItems((items) => afterSending(items, item));
   await forgetFilesOf([item]);
 }

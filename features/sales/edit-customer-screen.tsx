@@ -42,7 +42,7 @@ function CustomerForm({ palette, record: customer }: EditFormProps<CustomerDetai
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter replaces palette={palette} submit={save} input={customerInput(form.fields)} />}
+      footer={<SubmitFooter palette={palette} submit={save} input={customerInput(form.fields)} />}
     >
       <CustomerFields palette={palette} form={form} />
     </FormScreen>

@@ -97,7 +97,7 @@ function PropertyForm({ customerId, site }: PropertyFormProps) {
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter replaces palette={palette} submit={save} input={propertyInput(form.fields)} />}
+      footer={<SubmitFooter palette={palette} submit={save} input={propertyInput(form.fields)} />}
     >
       <PropertyFields palette={palette} form={form} autoFocus={!site} />
     </FormScreen>

@@ -112,7 +112,6 @@ function Colours({ palette, theme, canEdit }: ColoursProps) {
       />
       {canEdit && (
         <SubmitFooter
-          replaces
           palette={palette}
           submit={save}
           input={isComplete ? { backgroundHex, accentHex } : null}

@@ -69,7 +69,6 @@ function PaymentsForm({ palette, settings }: { palette: Palette; settings: Payme
       footer={
         canManage ? (
           <SubmitFooter
-            replaces
             palette={palette}
             submit={save}
             input={{ acceptedPaymentMethods, iban: iban.trim() || null }}

@@ -33,7 +33,7 @@ function ProfileForm({ palette, profile }: { palette: Palette; profile: MyProfil
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter replaces palette={palette} submit={save} input={personInput(form.fields)} />}
+      footer={<SubmitFooter palette={palette} submit={save} input={personInput(form.fields)} />}
     >
       <PersonalDetailsFields palette={palette} form={form} isNameFixed />
     </FormScreen>

@@ -30,7 +30,7 @@ function DetailsForm({ palette, record: member }: MemberFormProps) {
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter replaces palette={palette} submit={save} input={personInput(form.fields)} />}
+      footer={<SubmitFooter palette={palette} submit={save} input={personInput(form.fields)} />}
     >
       <PersonalDetailsFields palette={palette} form={form} isNameFixed={!manages} />
     </FormScreen>

@@ -184,7 +184,6 @@ export const useChangeMemberRole = (memberId: string) =>
   useWrite({
     changes: 'team-member',
     id: memberId,
-    form: `role:${memberId}`,
     write: (roleId: string) => apiPatch(pathOf(memberId), { roleId }).finally(doubtRights),
   });
 

@@ -58,7 +58,6 @@ function HoursForm({ palette, record: member }: MemberFormProps) {
       palette={palette}
       footer={
         <SubmitFooter
-          replaces
           palette={palette}
           submit={save}
           input={WEEKDAYS.map((each) => ({ day: each, ...week[each] }))}

@@ -98,7 +98,7 @@ function FilterPill({ filter, palette }: { filter: ListFilter; palette: Palette 
         after={
           <Icon
             name="chevron-down"
-            size={14}
+            size={12}
             color={active ? palette.primaryForeground : palette.mutedForeground}
           />
         }
@@ -156,7 +156,7 @@ function Pill(props: PillProps) {
         flexDirection: 'row',
         alignItems: 'center',
         justifyContent: 'center',
-        gap: spacing.xs,
+        gap: 2,
         paddingHorizontal: fitted ? spacing.sm : spacing.xs,
         paddingVertical: spacing.xs,
         borderWidth: 1,
@@ -175,6 +175,7 @@ function Pill(props: PillProps) {
         style={[
           type.label,
           {
+            fontSize: 13,
             flexShrink: 1,
             textAlign: 'center',
             color: active ? palette.primaryForeground : palette.foreground,

@@ -97,9 +97,7 @@ function SubcontractorForm({ palette, record: person }: EditFormProps<Subcontrac
   return (
     <FormScreen
       palette={palette}
-      footer={
-        <SubmitFooter replaces palette={palette} submit={save} input={subcontractorInput(form.fields)} />
-      }
+      footer={<SubmitFooter palette={palette} submit={save} input={subcontractorInput(form.fields)} />}
     >
       <Card palette={palette} title={t('mobile.subcontractor.who')}>
         <Field {...form.text('name')} palette={palette} label={t('common.name')} autoCapitalize="words" />

@@ -92,7 +92,6 @@ function EditJobForm({ job, businessZone, palette }: EditJobFormProps) {
       palette={palette}
       footer={
         <SubmitFooter
-          replaces
           palette={palette}
           submit={save}
           input={title.trim() === '' ? null : input}

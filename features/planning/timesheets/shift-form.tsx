@@ -137,7 +137,6 @@ function Save({ palette, memberId, entry, fields, save }: SaveProps) {
   const isRunning = entry?.clock_out === null;
   return (
     <SubmitFooter
-      replaces={entry !== undefined}
       palette={palette}
       submit={isRunning ? { ...save, send: stopFirst } : save}
       input={problem ? null : shiftInput(memberId, fields)}

@@ -65,7 +65,6 @@ function TemplateForm({ palette, record: template }: EditFormProps<EstimateTempl
         palette={palette}
         footer={
           <SubmitFooter
-            replaces={template !== null}
             palette={palette}
             submit={save}
             input={isUnclear ? null : input}

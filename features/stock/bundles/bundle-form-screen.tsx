@@ -49,7 +49,6 @@ function BundleForm({ palette, record: bundle }: EditFormProps<Bundle | null>) {
       palette={palette}
       footer={
         <SubmitFooter
-          replaces
           palette={palette}
           submit={save}
           input={bundleInput(form.fields, bundle, plans.data)}

@@ -68,9 +68,7 @@ function ItemForm({ palette, record }: EditFormProps<CatalogueRecord | null>) {
   return (
     <FormScreen
       palette={palette}
-      footer={
-        <SubmitFooter replaces palette={palette} submit={save} input={itemBody(kind, form.fields, stored)} />
-      }
+      footer={<SubmitFooter palette={palette} submit={save} input={itemBody(kind, form.fields, stored)} />}
     >
       <ItemFieldsCard {...part} kind={kind} stored={stored} autoFocus={!record} />
       {hasSupplier && <SupplierCard {...part} />}

@@ -43,7 +43,7 @@ function EquipmentForm({ palette, record: piece }: EditFormProps<EquipmentDetail
   return (
     <FormScreen
       palette={palette}
-      footer={<SubmitFooter replaces palette={palette} submit={save} input={equipmentInput(form.fields)} />}
+      footer={<SubmitFooter palette={palette} submit={save} input={equipmentInput(form.fields)} />}
     >
       <EquipmentFields palette={palette} form={form} />
       <EquipmentQrCard palette={palette} equipmentId={piece.id} />
