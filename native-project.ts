@@ -87,9 +87,10 @@ const withOwnManifest: ConfigPlugin = (config) =>
       $: { 'android:name': `android.hardware.${name}`, 'android:required': 'false' as const },
     }));
     manifest['uses-feature'] = [...(manifest['uses-feature'] ?? []), ...spared];
-    // The app speaks its business's language: the phone's own is no reason to begin anew.
+    // Neither the phone's language, since the app speaks its business's, nor a keyboard or a scanner that is plugged in
+    // is a reason to begin anew.
     const { $: screen } = AndroidConfig.Manifest.getMainActivityOrThrow(project.modResults);
-    screen['android:configChanges'] += '|locale|layoutDirection';
+    screen['android:configChanges'] += '|locale|layoutDirection|navigation';
     return project;
   });
 

@@ -18,7 +18,7 @@ vi.stubGlobal('fetch', async (input: RequestInfo | URL, init: RequestInit = {}) 
 });
 
 const { sandbox, signIn } = await startApp();
-const { isUnanswered } = await import('@/data/sending/send-once');
+const { isUnanswered } = await import('@/data/outbox');
 const { useSession } = await import('@/data/session');
 const { useMyTeamMemberId } = await import('@/data/my-team-member');
 const { useAddBusinessExpense } = await import('./business/expenses/expenses');

@@ -127,8 +127,7 @@ interface ReadPageProps<Data> {
 export function ReadPage<Data>(props: ReadPageProps<Data>) {
   const { palette, read, couldNotLoad, missing, children } = props;
   useReadWhenShown(read);
-  const latest = useLatestRead(read);
-  const problem = readProblem(read);
+  const { latest, problem } = useLatestRead(read);
 
   if (read.data === undefined || read.data === null) {
     return (
@@ -155,9 +154,9 @@ interface ReadMeanwhileProps {
 /** A form that can be filled in while this is being read, and is sent only after that. */
 export function ReadMeanwhile({ palette, read, children }: ReadMeanwhileProps) {
   useReadWhenShown(read);
-  const latest = useLatestRead(read);
+  const { latest, problem } = useLatestRead(read);
   return (
-    <ReadFrame palette={palette} problem={readProblem(read)} refetch={read.refetch}>
+    <ReadFrame palette={palette} problem={problem} refetch={read.refetch}>
       <LatestRead value={latest}>{children}</LatestRead>
     </ReadFrame>
   );
@@ -183,22 +182,30 @@ export const ApartFromRecord = ({ children }: { children: ReactNode }) => (
   <LatestRead value={NOTHING_READ}>{children}</LatestRead>
 );
 
-/** What a form on this read's data has to wait for: the read itself, and those of the page around it. */
-function useLatestRead(read: Read<unknown>): Latest {
+/**
+ * What a form on this read's data has to wait for: the read itself, and those of the page around it. And why the page
+ * could not be read, unless the form tells that, since it was the one that read.
+ */
+function useLatestRead(read: Read<unknown>): { latest: Latest; problem: Error | null } {
   const [isLatest, setLatest] = useState(false);
   if (!isLatest && read.isFetchedAfterMount && !read.isError) setLatest(true);
   const outer = useContext(LatestRead);
   // A problem stands below the data already; without a signal there is none as long as something can be shown.
-  const isUntold = !readProblem(read) && read.fetchStatus === 'paused';
+  const [toldByForm, setToldByForm] = useState<unknown>(null);
+  const problem = readProblem(read);
+  const isUntold = !problem && read.fetchStatus === 'paused';
   const own = { isLatest, problem: isUntold ? noSignal() : null };
+  async function readAgain() {
+    const reading = read.refetch({ throwOnError: true }).catch((error) => {
+      setToldByForm(error);
+      throw error;
+    });
+    const [around, { data }] = await Promise.all([outer.readAgain(), reading]);
+    return [...around, data];
+  }
   return {
-    ...(outer.isLatest ? own : outer),
-    records: [...outer.records, read.data],
-    async readAgain() {
-      const readings = [outer.readAgain(), read.refetch({ throwOnError: true })] as const;
-      const [around, { data }] = await Promise.all(readings);
-      return [...around, data];
-    },
+    latest: { ...(outer.isLatest ? own : outer), records: [...outer.records, read.data], readAgain },
+    problem: problem === toldByForm ? null : problem,
   };
 }
 
@@ -213,9 +220,8 @@ interface ReadSectionProps<Data> {
 /** A part of a page with data of its own, in each of its states. */
 export function ReadSection<Data>({ palette, read, rows = false, children }: ReadSectionProps<Data>) {
   useReadWhenShown(read);
-  const latest = useLatestRead(read);
+  const { latest, problem } = useLatestRead(read);
   const t = useT();
-  const problem = readProblem(read);
   return (
     <>
       {read.data !== undefined && <LatestRead value={latest}>{children(read.data)}</LatestRead>}

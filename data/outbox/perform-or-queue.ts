@@ -8,7 +8,7 @@ import type { OperationKind, OperationPayloads, OutboxItem, WriteLabel } from '.
 import { performOperation, queriesTouchedBy } from './operations';
 import { expectPosition, type Position, positionOf } from './position';
 import { tellRefused } from './refusals';
-import { afterFailure, afterRestart, canBeSentLater, isOffline, needsNewSession } from './retry-rules';
+import { afterFailure, afterRestart, isOffline, isUnanswered, needsNewSession } from './retry-rules';
 import { checkSession } from './session-check';
 import {
   editItem,
@@ -93,7 +93,7 @@ export async function performOrQueue<Kind extends OperationKind>(
         return { queued: false };
       } catch (error) {
         // An ended session sends the member away to sign in, and what they wrote would be gone.
-        const canWait = canBeSentLater(error) || (written.item.ownerUserId && needsNewSession(error));
+        const canWait = isUnanswered(error) || (written.item.ownerUserId && needsNewSession(error));
         if (!canWait) throw tellRefused(error, label);
         const { wait } = isOffline(error) || needsNewSession(error) ? { wait: 0 } : afterFailure(error, 1);
         editItem(id, { status: 'queued', attempts: wait ? 1 : 0, nextAttemptAt: wait && Date.now() + wait });

@@ -39,8 +39,12 @@ export function isOffline(error: unknown): boolean {
 
 const LOST_CONNECTION = /network|fetch|timed out|connection|abort/i;
 
-/** Whether a write that has just been tried may be sent later: no answer, or a service that is down or busy. */
-export const canBeSentLater = (error: unknown): boolean => isOffline(error) || isPassing(statusOf(error));
+/**
+ * Whether nobody has decided about a write yet: no answer came, or one of a service that is down or busy. It may have
+ * been done all the same, and may be sent later.
+ */
+export const isUnanswered = (error: unknown): error is Error =>
+  isOffline(error) || isPassing(statusOf(error));
 
 /** Besides a service that is down: a line too slow for it, and more requests than it takes at a time. */
 const isPassing = (status: number): boolean => status >= 500 || status === 408 || status === 429;

@@ -6,9 +6,10 @@ import {
   useQueryClient,
 } from '@tanstack/react-query';
 import { answerWithin } from '../answer-within';
+import { isUnanswered } from '../outbox';
 import { type Change, listsShowing, touchedBy } from '../reading/data-sets';
 import { forgetDraftsOn } from './draft-store';
-import { findSent, isOpenAt, isUnanswered, type OneTimeWrite, sendFrom, sendOnce } from './send-once';
+import { findSent, isOpenAt, type OneTimeWrite, sendFrom, sendOnce } from './send-once';
 import { forgetFilesOn } from './sending-files';
 
 interface Write<Input, Answer> {
@@ -42,7 +43,7 @@ export function useWrite<Input = void, Answer = unknown>(options: Write<Input, A
     async mutationFn(given: Input | LatestInput<Input>) {
       const find = async () => (given instanceof Function ? given() : given);
       if (once) return sendOnce(once, await find());
-      if (form) return sendFrom(form, async () => write(await find()), showChange);
+      if (form) return sendFrom(form, { find, write, show: showChange });
       const answer = await write(await find());
       await showChange();
       return answer;

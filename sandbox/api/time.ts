@@ -13,6 +13,10 @@ export const timeRoutes: Route[] = [
   ['POST', '/jobs/:jobId/bill-time', 'jobs:write', billTime],
 ];
 
+/** How long an entry was, as the app counts it wherever it shows one; null while it runs. */
+export const WHOLE_MINUTES = `case when clock_out is not null
+  then greatest(0, floor(extract(epoch from clock_out - clock_in) / 60 + 0.5)) end`;
+
 const entry = z.object({
   teamMemberId: z.uuid().optional(),
   clockInLocal: z.string(),
@@ -82,9 +86,8 @@ async function billTime(call: MemberCall) {
     const service = await findRow(call, 'services', serviceId, sql);
     if (service.pricing_unit !== 'hourly') throw badRequest('errors.jobs.serviceNotHourly');
 
-    // Each entry counts in whole minutes, as its member sees it.
     const unbilled = await sql.query<{ id: string; minutes: number }>(
-      `select id, greatest(0, floor(extract(epoch from clock_out - clock_in) / 60 + 0.5)) as minutes
+      `select id, ${WHOLE_MINUTES} as minutes
        from time_entries
        where job_id = $1 and coalesce(entry_type, 'work') = 'work' and clock_out is not null
          and billed_job_service_used_id is null`,

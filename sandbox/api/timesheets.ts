@@ -18,7 +18,7 @@ import { type MemberCall, type Route, readBody } from './frame';
 import { zoneOf } from './job';
 import { findRow } from './own-row';
 import { badRequest, Refusal } from './refusal';
-import { writeTime } from './time';
+import { WHOLE_MINUTES, writeTime } from './time';
 
 export const timesheetRoutes: Route[] = [
   ['GET', '/timesheets', 'member', readSheet],
@@ -53,10 +53,9 @@ async function readSheet(call: MemberCall) {
   const wanted = members.find(({ id }) => id === asked.data.member)?.id;
   const teamMemberId = resolveRequestedTimesheet(access, wanted) ?? member.id;
   const zone = await zoneOf(db, member.businessId);
-  // Between the minutes that the clocks showed, so that shifts without a gap add up to the whole.
   const rows = await db.query<Entry>(
     `select id, clock_in, clock_out, job_id, coalesce(entry_type, 'work') as entry_type, source,
-       (extract(epoch from date_trunc('minute', clock_out) - date_trunc('minute', clock_in)) / 60)::int as minutes
+       ${WHOLE_MINUTES} as minutes
      from time_entries where team_member_id = $1 and clock_in >= $2 and clock_in < $3 order by clock_in, id`,
     [teamMemberId, startOfZonedDay(asked.data.from, zone), startOfZonedDay(addDays(asked.data.to, 1), zone)],
   );

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
+import { useBusinessTax } from '@/features/sales/business-tax';
 import { type DayPeriod, toCents } from '@/rules';
 import {
   Badge,
@@ -151,9 +152,12 @@ interface ExpenseRowProps {
 function useRowTexts({ entry, person, currency }: ExpenseRowProps) {
   const t = useT();
   const { amountCents, taxCents, taxReclaimable } = entry;
+  const isRegistered = useBusinessTax().data?.registered ?? false;
   const amount = formatCurrency(amountCents, currency);
   const tax = formatCurrency(taxCents, currency);
-  const taxMeta = taxReclaimable ? 'mobile.ledger.taxMeta' : 'mobile.ledger.taxMetaNotReclaimable';
+  // Whatever its receipt says, only a business that is registered for tax gets any back.
+  const isBack = taxReclaimable && isRegistered;
+  const taxMeta = isBack ? 'mobile.ledger.taxMeta' : 'mobile.ledger.taxMetaNotReclaimable';
   return {
     title: entry.description,
     subtitle: [formatDate(entry.on, { year: 'never' }), person, categoryLabel(entry.category, t)]

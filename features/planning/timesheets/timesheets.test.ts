@@ -21,11 +21,9 @@ test('a week adds up to the minute, over midnight and a change of the clocks too
   await insertRows(sandbox.db, 'time_entries', [
     // Half past eleven on the Sunday before, on the business's clocks.
     { ...entry, clock_in: '2026-10-18T22:30:00Z', clock_out: '2026-10-19T01:00:00Z' },
-    // Rounded one by one, these four would be two minutes more than the half hour that they are.
-    { ...entry, clock_in: '2026-10-19T07:00:00Z', clock_out: '2026-10-19T07:07:35Z' },
-    { ...entry, clock_in: '2026-10-19T07:07:35Z', clock_out: '2026-10-19T07:15:10Z' },
-    { ...entry, clock_in: '2026-10-19T07:15:10Z', clock_out: '2026-10-19T07:22:45Z' },
-    { ...entry, clock_in: '2026-10-19T07:22:45Z', clock_out: '2026-10-19T07:30:20Z' },
+    // Each counts in whole minutes, here as on the page of its job.
+    { ...entry, clock_in: '2026-10-19T07:00:50Z', clock_out: '2026-10-19T07:30:10Z' },
+    { ...entry, clock_in: '2026-10-19T07:30:10Z', clock_out: '2026-10-19T08:00:40Z' },
     { ...entry, clock_in: '2026-10-20T12:00:00Z', clock_out: '2026-10-20T12:45:00Z', entry_type: 'break' },
     // 22:00 to 06:00 in the night of the 25 hours.
     { ...entry, clock_in: '2026-10-24T21:00:00Z', clock_out: '2026-10-25T06:00:00Z' },
@@ -35,8 +33,8 @@ test('a week adds up to the minute, over midnight and a change of the clocks too
   const sheet = run(() => useTimesheet(WEEK));
   await vi.waitFor(() => expect(sheet.current.data).toBeDefined());
   const { entries = [], totalHours, canEdit, members: seen } = sheet.current.data ?? {};
-  expect(entries.map(({ hours }) => hours && Math.round(hours * 60))).toEqual([7, 8, 7, 8, 45, 540, null]);
-  expect([totalHours, canEdit, seen]).toEqual([9.5, true, [{ id: tom.id, full_name: tom.name }]]);
+  expect(entries.map(({ hours }) => hours && Math.round(hours * 60))).toEqual([29, 31, 45, 540, null]);
+  expect([totalHours, canEdit, seen]).toEqual([10, true, [{ id: tom.id, full_name: tom.name }]]);
 });
 
 const stored = (memberId: string) =>
