@@ -16,14 +16,16 @@ const MOST_JOBS = 20;
 const FRESH = 5 * MINUTE_MS;
 
 /** Fetches the member's jobs of today ahead, so that their pages open in a cellar without a signal. */
-export const WarmCache = () => useMay('jobs:read') && <TodaysWork />;
+export function WarmCache() {
+  // Many forms open only once the business's clocks are known.
+  useBusinessClock();
+  return useMay('jobs:read') && <TodaysWork />;
+}
 
 export function TodaysWork() {
   const client = useQueryClient();
   const businessId = useSession().membership?.businessId;
   const teamMemberId = useMyTeamMemberId();
-  // The forms of a job open only once the business's clocks are known.
-  useBusinessClock();
   // It changes as the office plans: a job that comes in during the day is fetched, too.
   const { data: schedule } = useMySchedule();
 

@@ -81,7 +81,7 @@ export function ShiftForm({ palette, memberId, zone, day, entry }: ShiftFormProp
           onChange={(minutes) => minutes !== null && edit({ end: minutes })}
         />
         <Text style={[type.heading, { color: palette.foreground, fontVariant: ['tabular-nums'] }]}>
-          {end > start ? lengthLabel(end - start) : t('mobile.shift.noTimeBetween')}
+          {end !== null && end > start ? lengthLabel(end - start) : t('mobile.shift.noTimeBetween')}
         </Text>
       </Card>
       <Card palette={palette} title={t('mobile.shift.whatItWas')}>
@@ -139,7 +139,7 @@ function Save({ palette, memberId, entry, fields, save }: SaveProps) {
     <SubmitFooter
       palette={palette}
       submit={isRunning ? { ...save, send: stopFirst } : save}
-      input={problem ? null : shiftInput(memberId, fields)}
+      input={shiftInput(memberId, fields)}
       problem={problem && keyedError(problem, problem)}
     />
   );
