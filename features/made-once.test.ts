@@ -145,7 +145,7 @@ const MADE: Record<string, ReturnType<typeof making>> = {
     amount: 1,
   }),
   'credit note': making('invoice_payments', () => invoices.useIssueCreditNote(invoice.id), { amount: 5 }),
-  invoice: making('invoices', () => useCreateInvoice({ jobId: null, draft: 'new-invoice' }), {
+  invoice: making('invoices', () => useCreateInvoice({ jobId: null, place: 'new-invoice' }), {
     ...document,
     jobId: null,
   }),

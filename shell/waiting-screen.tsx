@@ -45,9 +45,11 @@ export function WaitingScreen() {
       )}
       {stopped.length > 0 && (
         <Card palette={palette} title={t('mobile.waiting.needsYou')}>
-          <Text style={[type.caption, { color: palette.mutedForeground }]}>
-            {t('mobile.waiting.stuckHint')}
-          </Text>
+          {stopped.every(({ state }) => state !== 'may have arrived') && (
+            <Text style={[type.caption, { color: palette.mutedForeground }]}>
+              {t('mobile.waiting.stuckHint')}
+            </Text>
+          )}
           {stopped.map((item, index) => (
             <StoppedRow
               key={item.id}
@@ -154,9 +156,10 @@ function StoppedRow({ item, palette, last, onOpen }: StoppedRowProps) {
         },
       ]}
     >
-      <View style={{ flexDirection: 'row', alignItems: 'flex-start', gap: spacing.sm }}>
-        <Text style={[type.heading, { flex: 1, color: palette.foreground }]}>{what}</Text>
+      <View style={styles.head}>
+        <Text style={[type.heading, styles.what, { color: palette.foreground }]}>{what}</Text>
         <Badge
+          wide
           palette={palette}
           label={t(item.statusKey)}
           tone={item.state === 'may have arrived' ? 'warning' : 'danger'}
@@ -230,6 +233,9 @@ function Written({ item, palette, style }: WrittenProps) {
 }
 
 const styles = StyleSheet.create({
+  /** In some languages the badge needs a line of its own. */
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: spacing.sm },
+  what: { flexGrow: 1, flexShrink: 1, flexBasis: '50%', minWidth: 0 },
   /** Equally wide, and the last one, which destroys, always at the same edge. */
   choice: { flex: 1, maxWidth: '50%', paddingHorizontal: spacing.xs },
 });

@@ -191,13 +191,14 @@ function useLatestRead(read: Read<unknown>): { latest: Latest; problem: Error | 
   if (!isLatest && read.isFetchedAfterMount && !read.isError) setLatest(true);
   const outer = useContext(LatestRead);
   // A problem stands below the data already; without a signal there is none as long as something can be shown.
-  const [toldByForm, setToldByForm] = useState<unknown>(null);
+  const [toldByForm, setToldByForm] = useState('');
   const problem = readProblem(read);
+  if (toldByForm && !problem && read.fetchStatus === 'idle') setToldByForm('');
   const isUntold = !problem && read.fetchStatus === 'paused';
   const own = { isLatest, problem: isUntold ? noSignal() : null };
   async function readAgain() {
     const reading = read.refetch({ throwOnError: true }).catch((error) => {
-      setToldByForm(error);
+      setToldByForm(describeError(error));
       throw error;
     });
     const [around, { data }] = await Promise.all([outer.readAgain(), reading]);
@@ -205,7 +206,7 @@ function useLatestRead(read: Read<unknown>): { latest: Latest; problem: Error | 
   }
   return {
     latest: { ...(outer.isLatest ? own : outer), records: [...outer.records, read.data], readAgain },
-    problem: problem === toldByForm ? null : problem,
+    problem: problem && describeError(problem) === toldByForm ? null : problem,
   };
 }
 

@@ -2,6 +2,7 @@ import { usePathname } from 'expo-router';
 import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 import { describeError } from '@/data/describe-error';
 import { cameraErrand, claimShot, forgetErrand, noteErrand } from '@/data/sending/left-shots';
+import type { PlaceName } from '@/data/sending/places';
 import type { PickedFile } from '@/data/sending/sending-files';
 import { useSession } from '@/data/session';
 import { type MessageKey, translateNow } from '@/i18n';
@@ -12,7 +13,7 @@ import { useToast } from './toast';
 
 interface CameraOptions<Note> {
   /** Names the place that wants the shots, such as `job-photos:` and the job's id. */
-  record: string;
+  place: PlaceName | undefined;
   kind?: ShotKind;
   /** Says what the app needs the camera and the pictures for. */
   why: MessageKey;
@@ -32,7 +33,7 @@ const KINDS = {
 
 /** The camera and the library, for photos or videos. */
 export function useCamera<Note = void>(options: CameraOptions<Note>): Camera<Note> {
-  const { record, kind = 'images', why, onShot } = options;
+  const { place, kind = 'images', why, onShot } = options;
   const userId = useSession().session?.user.id ?? '';
   const page = usePathname();
   const { showToast } = useToast();
@@ -41,9 +42,9 @@ export function useCamera<Note = void>(options: CameraOptions<Note>): Camera<Not
     onShot({ uri, name: name || otherwise, mimeType: mimeType || defaults.type }, note);
 
   const errand = useSyncExternalStore(cameraErrand.subscribe, cameraErrand.now);
-  const isLeft = errand?.shot !== undefined && errand.record === record && errand.userId === userId;
+  const isLeft = errand?.shot !== undefined && errand.place === place && errand.userId === userId;
   const claim = useEffectEvent(() => {
-    const left = claimShot(userId, record);
+    const left = claimShot(userId, place);
     if (left) pass(left.shot, left.note as Note, left.name);
   });
   useEffect(() => {
@@ -55,7 +56,7 @@ export function useCamera<Note = void>(options: CameraOptions<Note>): Camera<Not
       const title = source === 'camera' ? 'mobile.member.cameraNotAllowed' : defaults.notAllowed;
       return tellNotAllowed(translateNow(title), translateNow(why));
     }
-    await noteErrand({ userId, record, page, note, name });
+    await noteErrand({ userId, place, page, note, name });
     const shot = await takeShot(source, kind).finally(forgetErrand);
     if (shot) pass(shot, note, name);
   }

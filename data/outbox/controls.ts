@@ -1,4 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
+import { endStay, type SignedIn, setSignedIn } from '../session/signed-in';
 import { drainOutbox } from './drain';
 import { forgetFilesOf, keptFilesOf } from './item';
 import { queriesTouchedBy } from './operations';
@@ -7,11 +8,9 @@ import {
   allItems,
   editItem,
   editItems,
-  endStay,
   findItem,
   isLeftBy,
   loadOutbox,
-  type OutboxOwner,
   outbox,
   ownerFields,
   refreshAfterWrite,
@@ -62,14 +61,10 @@ export async function clearOutbox(userId: string): Promise<void> {
   await forgetSent(userId);
 }
 
-export function setOutboxOwner(owner: OutboxOwner | null | undefined): void {
-  const before = outbox.owner;
-  outbox.owner = owner ?? null;
+/** Only the items of whoever is signed in are sent. */
+export function setOutboxOwner(owner: SignedIn | null = null): void {
   outbox.needsSignIn = false;
-  if (before?.userId !== owner?.userId || before?.businessId !== owner?.businessId) {
-    if (before) endStay();
-    tellListeners();
-  }
+  if (setSignedIn(owner)) tellListeners();
   if (owner) void drainOutbox();
 }
 

@@ -2,6 +2,7 @@ import { allowRenewal } from '../backend';
 import { isOnline } from '../connectivity';
 import { describeError } from '../describe-error';
 import { reportError } from '../error-reports';
+import { stayOfMember } from '../session/signed-in';
 import { afterSending } from './held-up';
 import { forgetFilesOf, type OutboxItem } from './item';
 import { performOperation, queriesTouchedBy } from './operations';
@@ -21,7 +22,6 @@ import {
   outbox,
   refreshAfterWrite,
   saveItems,
-  stayOfOwner,
 } from './store';
 import { inTurn } from './turn';
 
@@ -88,7 +88,7 @@ async function makePass(): Promise<void> {
 
 /** Tells whether the pass goes on with the next item. */
 async function send(item: OutboxItem, pass: { renewed: boolean }): Promise<boolean> {
-  const signal = stayOfOwner();
+  const signal = stayOfMember();
   const session = await checkSession(item.ownerUserId);
   if (session !== 'good') return waitForSession(item, session);
   await positionOf(item.id);

@@ -26,9 +26,7 @@ export {
   countLeftBy,
   loadOutbox,
   outboxSnapshot,
-  ownerFields,
   refreshAfterWrite,
-  stayOfOwner,
   subscribeToOutbox,
 } from './store';
 export { countUnsentWrites, useRefused, useSentLate, useUnsentWrites } from './unsent-writes';

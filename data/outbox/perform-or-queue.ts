@@ -3,6 +3,7 @@ import { ApiError } from '../api';
 import { isOnline } from '../connectivity';
 import { forgetFile, isKeptFile, keepFile } from '../file-store';
 import { newOperationId } from '../operation-ids';
+import { signedIn, stayOfMember } from '../session/signed-in';
 import { drainOutbox, takeOut } from './drain';
 import type { OperationKind, OperationPayloads, OutboxItem, WriteLabel } from './item';
 import { performOperation, queriesTouchedBy } from './operations';
@@ -23,7 +24,6 @@ import {
   refreshAfterWrite,
   removeItem,
   saveItems,
-  stayOfOwner,
   takeInHand,
   tellListeners,
 } from './store';
@@ -79,7 +79,7 @@ export async function performOrQueue<Kind extends OperationKind>(
   const endTurn = await ownTurn();
   try {
     const found = endTurn && (await positionOf(id));
-    const signal = AbortSignal.any([stayOfOwner(), ...late]);
+    const signal = AbortSignal.any([stayOfMember(), ...late]);
     if (endTurn && (await canGoNow(written.item))) {
       editItem(id, { status: 'sending' });
       await saveItems().catch(() => undefined);
@@ -169,7 +169,7 @@ async function ownTurn(): Promise<(() => void) | undefined> {
 async function canGoNow(item: OutboxItem): Promise<boolean> {
   const isReady = async () => (await isOnline()) && (await checkSession(item.ownerUserId)) === 'good';
   if (outbox.held || hasQueue() || !(await answerWithin(PATIENCE, isReady(), false))) return false;
-  const isTheirs = isOwners(item) || (!outbox.owner && !item.ownerUserId);
+  const isTheirs = isOwners(item) || (!signedIn() && !item.ownerUserId);
   return isTheirs && findItem(item.id) !== undefined;
 }
 

@@ -1,25 +1,19 @@
 import type { QueryKey } from '@tanstack/react-query';
 import { readJson, removeJson, writeJson } from '../file-store';
 import { isRecord } from '../is-record';
+import { signedIn } from '../session/signed-in';
 import { isWaiting, type OutboxItem } from './item';
 import { afterRestart } from './retry-rules';
 
-/** Who is signed in, and for which business: only this one's items are sent. */
-export interface OutboxOwner {
-  userId: string;
-  businessId: string;
-}
-
 /** What holds for this run of the app only. */
 export const outbox: {
-  owner: OutboxOwner | null;
   /** The session could not be renewed: nothing is sent until the member signs in again. */
   needsSignIn: boolean;
   held: boolean;
   /** How often it was emptied: what was being made ready meanwhile has to go, too. */
   clearings: number;
   invalidate?: (keys: QueryKey[]) => void;
-} = { owner: null, needsSignIn: false, held: false, clearings: 0 };
+} = { needsSignIn: false, held: false, clearings: 0 };
 
 const DOCUMENT = 'outbox';
 type Items = readonly OutboxItem[];
@@ -91,16 +85,6 @@ export async function removeFile(): Promise<void> {
 /** Reads again what the screens show of something that has been written, or that will not be. */
 export const refreshAfterWrite = (keys: QueryKey[] = []): void => outbox.invalidate?.(keys);
 
-let stay = new AbortController();
-
-/** Ends when the member of now leaves, and with it all that is on its way for them. */
-export const stayOfOwner = (): AbortSignal => stay.signal;
-
-export function endStay(): void {
-  stay.abort();
-  stay = new AbortController();
-}
-
 /** Writes that are being tried at once: in the file from the start, but neither shown nor drained. */
 const inHand = new Set<string>();
 
@@ -119,11 +103,15 @@ export function letGo(id: string): void {
 type Owned = Pick<OutboxItem, 'ownerUserId' | 'ownerBusinessId'>;
 
 /** Marks an item as the signed-in member's. */
-export const ownerFields = () =>
-  outbox.owner ? { ownerUserId: outbox.owner.userId, ownerBusinessId: outbox.owner.businessId } : {};
+export function ownerFields(): Owned {
+  const member = signedIn();
+  return member ? { ownerUserId: member.userId, ownerBusinessId: member.businessId } : {};
+}
 
-export const isOwners = ({ ownerUserId, ownerBusinessId }: Owned): boolean =>
-  outbox.owner !== null && ownerUserId === outbox.owner.userId && ownerBusinessId === outbox.owner.businessId;
+export function isOwners({ ownerUserId, ownerBusinessId }: Owned): boolean {
+  const member = signedIn();
+  return member !== null && ownerUserId === member.userId && ownerBusinessId === member.businessId;
+}
 
 /** What the member sees, also of an early build that recorded no owner: what is on its way at once needs no word. */
 const isVisible = (item: OutboxItem): boolean => !isInHand(item) && (!item.ownerUserId || isOwners(item));

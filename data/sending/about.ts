@@ -1,5 +1,6 @@
 import { estimateTotals, type LineItem, readAmount, toCents } from '@/rules';
 import { isRecord } from '../is-record';
+import { editedIn } from './kept-edits';
 
 /** What tells something that was sent, or typed, from others of its kind. */
 export interface About {
@@ -28,6 +29,12 @@ const WORDS = [
 ];
 const SUMS = ['amount', 'agreedCost', 'price', 'cost'];
 
+/** Whose a record is, or what it is called. */
+export function nameOf(record: unknown): string | undefined {
+  const { customer, fullName, name, title } = isRecord(record) ? record : {};
+  return firstLine((isRecord(customer) && customer.fullName) || fullName || name || title);
+}
+
 /** Read from each of these in turn, as a service takes it or as a form keeps it. */
 export function aboutOf(...kept: unknown[]): About {
   const all = kept.map(fieldsOf);
@@ -42,10 +49,7 @@ export function aboutOf(...kept: unknown[]): About {
 
 function fieldsOf(kept: unknown): Record<string, unknown> {
   if (typeof kept === 'string') return { body: kept };
-  // A form over a record keeps the fields that were changed.
-  if (Array.isArray(kept))
-    return Object.fromEntries(kept.filter(isRecord).map((one) => [one.name, one.value]));
-  return isRecord(kept) ? kept : {};
+  return isRecord(kept) ? kept : editedIn(kept);
 }
 
 const firstLine = (text: unknown): string | undefined =>

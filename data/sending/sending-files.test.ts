@@ -57,7 +57,7 @@ async function openJob() {
     async function send(name: string, to = photo(name), before?: string[]) {
       const picked = { uri: `camera/${name}`, name, mimeType: 'image/png' };
       await writeText(picked.uri, PHOTO);
-      return files.sendFile(picked, { userId: member.userId, record: `job-photos:${job.id}`, to, before });
+      return files.sendFile(picked, { userId: member.userId, place: `job-photos:${job.id}`, to, before });
     }
     const own = () => files.sendingFiles.now().filter(({ userId }) => userId === member.userId);
     const states = () => own().map(({ name, status }) => `${name} ${status}`);

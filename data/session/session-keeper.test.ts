@@ -70,7 +70,7 @@ async function startApp() {
   vi.resetModules();
   const { supabase } = await import('../backend');
   const { createSessionKeeper } = await import('./session-keeper');
-  const { outbox } = await import('../outbox/store');
+  const { signedIn } = await import('./signed-in');
   const { recallMembership } = await import('./remembered-membership');
   const { createQueryClient, startPersisting } = await import('../reading/query-client');
   const cache = createQueryClient();
@@ -92,7 +92,7 @@ async function startApp() {
     cache,
     /** All that a screen could have seen. */
     states,
-    outbox,
+    signedIn,
     settled: () => vi.waitFor(() => expect(keeper.state().loading).toBe(false)),
     async signIn({ email, password }: TestMember) {
       const { error } = await supabase.auth.signInWithPassword({ email, password });
@@ -130,7 +130,7 @@ test('a member signs in, and is there again at the next start', async () => {
     membership: { businessId, teamMemberId: member.id, permissions: ['jobs:read'] },
     problem: null,
   });
-  expect(app.outbox.owner).toEqual({ userId: member.userId, businessId });
+  expect(app.signedIn()).toEqual({ userId: member.userId, businessId });
   expect(phone.listens).toBe(true);
   await vi.waitFor(() =>
     expect(app.state()).toMatchObject({
@@ -190,7 +190,7 @@ test('without a signal and a memory the membership is unavailable', async () => 
   app = await startApp();
   await app.settled();
   expect(app.state()).toMatchObject({ membership: null, problem: 'unavailable' });
-  expect(app.outbox.owner).toBeNull();
+  expect(app.signedIn()).toBeNull();
 });
 
 test.each([
@@ -223,7 +223,7 @@ test.each([
   let app = await startApp();
   const { performOrQueue } = await import('../outbox');
   async function writeWithoutSignal({ userId, name }: TestMember) {
-    await vi.waitFor(() => expect(app.outbox.owner?.userId).toBe(userId));
+    await vi.waitFor(() => expect(app.signedIn()?.userId).toBe(userId));
     phone.hasSignal = false;
     const payload = { jobId: jobs[0].id, businessId, authorId: userId, authorName: name, body: 'secret' };
     await performOrQueue({ kind: 'job-note', payload, labelKey: 'mobile.queueLabel.note' });
@@ -356,7 +356,7 @@ test('a sign-out that waits for the service takes nothing from who signs in mean
   app.cache.setQueryData(['jobs'], ['of the second']);
   await leaving;
   expect(app.cache.getQueryData(['jobs'])).toEqual(['of the second']);
-  expect(app.outbox.owner).toEqual({ userId: members[1].userId, businessId: id });
+  expect(app.signedIn()).toEqual({ userId: members[1].userId, businessId: id });
 });
 
 test('a second tap on "Sign out" that is slower than the first leaves the next member alone', async () => {
@@ -373,7 +373,7 @@ test('a second tap on "Sign out" that is slower than the first leaves the next m
   withdraw();
   await second;
   expect(app.state()).toMatchObject({ session: { user: { id: members[1].userId } } });
-  expect(app.outbox.owner?.userId).toBe(members[1].userId);
+  expect(app.signedIn()?.userId).toBe(members[1].userId);
 });
 
 test('a session that was ended elsewhere ends here with the next request, and no write is refused for good', async () => {
@@ -388,7 +388,7 @@ test('a session that was ended elsewhere ends here with the next request, and no
   expect(await write()).toBe('PGRST303');
   await vi.waitFor(() => expect(app.state()).toMatchObject({ session: null, membership: null }));
   expect(await write()).toBe('PGRST301');
-  expect(app.outbox.owner).toBeNull();
+  expect(app.signedIn()).toBeNull();
 });
 
 test('a session that was ended elsewhere ends here, too, when only the outbox learns of it', async () => {
@@ -531,7 +531,7 @@ test('each return to the front asks anew who the member is', async () => {
   await sandbox.db.query(`update team_members set is_active = false where id = $1`, [members[1].id]);
   comeBack();
   await vi.waitFor(() => expect(app.state()).toMatchObject({ membership: null, problem: 'no-membership' }));
-  expect(app.outbox.owner).toBeNull();
+  expect(app.signedIn()).toBeNull();
   expect(phone.listens).toBe(false);
   // The first return brought nothing new, so no screen was drawn for it.
   expect(app.states).toHaveLength(drawn + 1);

@@ -50,8 +50,8 @@ export function useOptimiseRoute() {
   return useWrite<string, RouteAnswer>({
     changes: 'driving-order',
     write: (date) => apiPost<RouteAnswer>('/api/mobile/schedule/route', { date }),
+    place: 'driving-order',
     once: {
-      place: 'driving-order',
       // What is left of another day doesn't hold this one up.
       inSeries: true,
       find: async (date) => [(await fetchRouteOrder(memberId, date))?.computedAt ?? ''],

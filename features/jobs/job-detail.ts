@@ -106,7 +106,7 @@ export const useUpdateJob = (jobId: string) =>
   useWrite({
     changes: 'job',
     id: jobId,
-    form: `job:${jobId}`,
+    place: `job:${jobId}`,
     write: (form: JobForm) => apiPatch<{ warning?: string }>(`/api/mobile/jobs/${pathId(jobId)}`, form),
   });
 

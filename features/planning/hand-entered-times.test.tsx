@@ -21,7 +21,7 @@ const write = vi.fn(async (_hours: ReturnType<typeof timesToSend>) => null);
 const openPage = () =>
   renderHook(
     () => {
-      const add = useWrite({ write, changes: 'member-time', form: 'member-time:1' });
+      const add = useWrite({ write, changes: 'member-time', place: 'member-time:1' });
       return useTimesForm(add, 'Europe/London', { jobId: '' });
     },
     { wrapper: App },

@@ -35,7 +35,7 @@ export function useSaveColorTheme() {
   const { refresh } = useSession();
   return useWrite({
     changes: 'settings',
-    form: 'colour-theme',
+    place: 'colour-theme',
     write: async (theme: ColorTheme) => {
       const colours = { backgroundColor: theme.backgroundHex, primaryColor: theme.accentHex };
       await apiPut('/api/mobile/settings/appearance', colours);
@@ -67,7 +67,7 @@ export function useSavePaymentSettings() {
   const client = useQueryClient();
   return useWrite({
     changes: 'settings',
-    form: 'payment-settings',
+    place: 'payment-settings',
     write: async (choices: PaymentChoices) => {
       await apiPut('/api/mobile/settings/payments', choices);
       await showSaved<PaymentSettings>(client, ['payment-settings'], (shown) => ({ ...shown, ...choices }));
@@ -113,7 +113,7 @@ export function useSaveAlertSettings(group: string) {
   const client = useQueryClient();
   return useWrite({
     changes: 'settings',
-    form: `alerts:${group}`,
+    place: `alerts:${group}`,
     write: async (change: AlertChange) => {
       const named = Object.entries(change).map(([name, value]) => [
         SENT_AS[name as keyof AlertSettings],

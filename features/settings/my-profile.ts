@@ -80,7 +80,7 @@ export function useUpdateProfile() {
   return useWrite({
     changes: 'team-member',
     id,
-    form: 'profile',
+    place: 'profile',
     write: async ({ fullName: _, ...details }: PersonalDetailsValues) => {
       await update({
         phone: details.phone,

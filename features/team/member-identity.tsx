@@ -77,7 +77,7 @@ function OwnPhoto({ palette, memberId, hasPhoto }: OwnPhotoProps) {
   const { files, send, tryAgain, drop } = useUploadAvatar(memberId);
 
   const camera = useCamera({
-    record: `avatar:${memberId}`,
+    place: `avatar:${memberId}`,
     why: 'mobile.member.cameraWhy',
     async onShot(photo) {
       // Only the last one counts.

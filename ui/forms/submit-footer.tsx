@@ -112,7 +112,7 @@ export function DiscardButton({ palette, submit: { discard, busy } }: DiscardBut
  * Reads the record once more, and gives the form's input as it lies over that. What can't be read or drawn any more
  * is not sent: the service would put back what a colleague has changed.
  */
-function useInputOverLatest<Input>({ submit: { form = '' }, input, missing }: SubmitFooterProps<Input>) {
+function useInputOverLatest<Input>({ submit: { place }, input, missing }: SubmitFooterProps<Input>) {
   const { records, readAgain } = useContext(LatestRead);
   const isOnline = useIsOnline();
   const drawn = useRef({ input, missing, records });
@@ -121,18 +121,18 @@ function useInputOverLatest<Input>({ submit: { form = '' }, input, missing }: Su
   });
 
   return (seen: Input) => {
-    const typed = ownDraft(form)?.value;
+    const typed = place && ownDraft(place)?.value;
     return async (): Promise<Input> => {
       if (!isOnline) throw noSignal();
       const latest = await answerWithin(REQUEST_LIMIT, readAgain(), null);
       if (!latest) throw failure(0, 'mobile.errors.timedOut');
-      const isOver = (under: readonly unknown[]) => latest.every((record, place) => record === under[place]);
+      const isOver = (under: readonly unknown[]) => latest.every((record, at) => record === under[at]);
       if (isOver(records)) return seen;
       // The form is drawn anew first, unless the member has left it.
       await new Promise((resolve) => setTimeout(resolve));
       const now = drawn.current;
       // What was typed since the press may be half-way.
-      const isAsPressed = isOver(now.records) && ownDraft(form)?.value === typed;
+      const isAsPressed = isOver(now.records) && place && ownDraft(place)?.value === typed;
       if (isAsPressed && now.input !== null && !now.missing) return now.input;
       throw keyedError('mobile.queueStatus.superseded', 'The record has changed under the form');
     };

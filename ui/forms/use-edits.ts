@@ -1,5 +1,7 @@
 import { useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isSame } from '@/data/sending/draft-store';
+import type { Edit } from '@/data/sending/kept-edits';
+import type { PlaceName } from '@/data/sending/places';
 import { useDraft } from '@/data/sending/use-draft';
 import { useIsSending } from '@/data/sending/use-write';
 import { useToday } from '../dates/today';
@@ -18,21 +20,12 @@ export interface Edits<Fields> {
 /** For something to come: which day a field holds. */
 type DaysIn<Fields> = { [Name in keyof Fields]?: (value: Fields[Name]) => string | null };
 
-/** A field as the member has changed it, and what stood there before. */
-interface Edit<Fields> {
-  name: keyof Fields;
-  value: Fields[keyof Fields];
-  over: Fields[keyof Fields];
-  /** What was being saved there meanwhile: by now the record may hold that. */
-  saving?: Fields[keyof Fields];
-}
-
 const liesOver = <Fields>({ over, saving }: Edit<Fields>, now: Fields[keyof Fields]) =>
   isSame(over, now) || (saving !== undefined && isSame(saving, now));
 
 /**
  * The fields of a form: what the member changed lies over the record as last read, so that what they leave alone
- * stays as colleagues have it. The phone keeps it, under the name that the form's write has, until it has been sent.
+ * stays as colleagues have it. The phone keeps it, at the place that the form's write has, until it has been sent.
  *
  *     const save = useSubmit(useUpdateCustomer(customer.id), { … });
  *     const { fields, text, edit } = useEdits(fieldsOf(customer), save);
@@ -40,12 +33,11 @@ const liesOver = <Fields>({ over, saving }: Edit<Fields>, now: Fields[keyof Fiel
  */
 export function useEdits<Fields extends object>(
   stored: Fields,
-  { form }: { form?: string },
+  { place, replaces = false }: { place?: PlaceName; replaces?: boolean },
   days: DaysIn<Fields> = {},
 ): Edits<Fields> {
-  if (form === undefined) throw new Error('The write of this form has no name for it');
-  const draft = useDraft<Edit<Fields>[]>({ record: form, initial: [] });
-  const isSending = useIsSending(form);
+  const draft = useDraft<Edit<Fields>[]>({ place, initial: [] });
+  const isSending = useIsSending(place);
   const today = useToday();
   const [touched, setTouched] = useState<readonly (keyof Fields)[]>([]);
 
@@ -55,15 +47,18 @@ export function useEdits<Fields extends object>(
   }, [isSending, draft.value]);
 
   const hasPassed = ({ name, value }: Edit<Fields>) => (days[name]?.(value) ?? today) < today;
-  // Of what was left here the last time, that goes which a colleague has changed since, and a day that is over.
+  const wasPressed = draft.pressed !== undefined;
+  // Of what was left here the last time, that goes which a colleague has changed since, and a day that is over; but not
+  // what was pressed and has not arrived.
   const isOfUse = (one: Edit<Fields>) =>
-    touched.includes(one.name) || (liesOver(one, stored[one.name]) && !hasPassed(one));
+    wasPressed || touched.includes(one.name) || (liesOver(one, stored[one.name]) && !hasPassed(one));
   const edits = draft.value.filter(isOfUse);
 
   // Once the record is known, nothing is left to send, to discard or to lose where it says the same or has moved on.
   const { isLatest } = useContext(LatestRead);
   const isOpen = (one: Edit<Fields>) => isOfUse(one) && !isSame(one.value, stored[one.name]);
-  const hasSettled = isLatest && !isSending && !draft.value.every(isOpen);
+  const isKept = wasPressed && !replaces;
+  const hasSettled = isLatest && !isSending && !isKept && !draft.value.every(isOpen);
   const letGo = useEffectEvent(() => draft.change((now) => now.filter(isOpen)));
   useEffect(() => {
     if (hasSettled) letGo();
@@ -77,8 +72,8 @@ export function useEdits<Fields extends object>(
       over: stored[name],
       saving: isSending ? beingSaved.current.find((one) => one.name === name)?.value : undefined,
     }));
-    // What is back to what it was is no change, unless the one before is on its way.
-    const isChange = ({ value, over }: Edit<Fields>) => isSending || !isSame(value, over);
+    // What is back to what it was is no change, unless the one before is on its way, or has yet to go.
+    const isChange = ({ value, over }: Edit<Fields>) => isSending || wasPressed || !isSame(value, over);
     setTouched((earlier) => [...new Set([...earlier, ...names])]);
     draft.change((now) => [
       ...now.filter((one) => isOfUse(one) && !names.includes(one.name)),

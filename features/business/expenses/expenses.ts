@@ -185,8 +185,8 @@ export function useAddBusinessExpense() {
   return useWrite({
     changes: 'expense',
     write: (expense: NewBusinessExpense) => apiPost(PATH, expense),
+    place: 'expense',
     once: {
-      place: 'expense',
       inSeries: true,
       find: async (expense) =>
         supabase.from('business_expenses').select('id').match(contentOf(expense)).then(idsOf),
@@ -199,7 +199,7 @@ export function useAddBusinessExpense() {
 export function useBusinessReceipts() {
   const contentOf = useContent();
   return useFileSending({
-    record: 'expense-receipts',
+    place: 'expense-receipts',
     path: PATH,
     part: 'receipt',
     refresh: touchedBy('expense'),

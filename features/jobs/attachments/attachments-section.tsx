@@ -120,7 +120,7 @@ interface AddAttachmentsProps {
 function AddAttachments({ palette, jobId, send }: AddAttachmentsProps) {
   const t = useT();
   const camera = useCamera({
-    record: `job-attachments:${jobId}`,
+    place: `job-attachments:${jobId}`,
     kind: 'videos',
     why: 'mobile.attachments.videoWhy',
     onShot: (video) => void send(video, { name: video.name }),

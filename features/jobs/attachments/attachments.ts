@@ -63,7 +63,7 @@ const attachmentsPath = (jobId: string) => `/api/mobile/jobs/${pathId(jobId)}/at
 /** Sends files to the job: each kept on the phone until it has arrived. */
 export const useUploadJobMedia = (jobId: string) =>
   useFileSending({
-    record: `job-attachments:${jobId}`,
+    place: `job-attachments:${jobId}`,
     path: attachmentsPath(jobId),
     part: 'media',
     limit: UPLOAD_LIMIT,

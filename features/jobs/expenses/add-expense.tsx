@@ -34,14 +34,15 @@ interface AddExpenseProps {
 /** A button that opens, in its place, the form for what was spent. A photographed receipt outlives its closing. */
 export function AddExpense({ palette, jobId, sendWithReceipt }: AddExpenseProps) {
   const t = useT();
-  const draft = useDraft({ record: `job-expense:${jobId}`, initial: NOTHING });
+  const write = useAddJobExpense(jobId);
+  const draft = useDraft({ place: write.place, initial: NOTHING });
   const { description, amount, receipt } = draft.value;
   const change = (typed: Partial<ExpenseDraft>) => draft.change((now) => ({ ...now, ...typed }));
   const [wasOpened, setOpen] = useState(false);
   const isOpen = wasOpened || description !== '' || amount !== '';
 
   const camera = useCamera({
-    record: `job-expense:${jobId}`,
+    place: write.place,
     why: 'mobile.expense.cameraWhy',
     async onShot(photo) {
       setOpen(true);
@@ -51,7 +52,7 @@ export function AddExpense({ palette, jobId, sendWithReceipt }: AddExpenseProps)
 
   const label = t('reports.expensesPage.addExpense');
   const add = useFormWithFile({
-    write: useAddJobExpense(jobId),
+    write,
     draft,
     file: receipt,
     sendFile: sendWithReceipt,

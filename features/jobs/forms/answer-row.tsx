@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import type { AnswerPatch } from '@/data/outbox';
+import type { PlaceName } from '@/data/sending/places';
 import { useT } from '@/data/translation';
 import {
   accentEdge,
@@ -29,7 +30,7 @@ interface ChecklistRowProps {
   /** As shown, when that is more than the question's own. */
   label?: string;
   /** Where the phone keeps what is being typed. */
-  place: string;
+  place: PlaceName;
   disabled: boolean;
   /** Why the last answer was refused. */
   problem: unknown;

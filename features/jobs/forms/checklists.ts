@@ -107,8 +107,8 @@ export const useAttachChecklist = (jobId: string, place: PlaceName) =>
         `/api/mobile/jobs/${pathId(jobId)}/checklists`,
         'templateId' in list ? { templateId: list.templateId } : list,
       ),
+    place,
     once: {
-      place,
       find: ({ name }) => findNamed('job_checklists', jobId, name),
       answer: () => undefined,
     },

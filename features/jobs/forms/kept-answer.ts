@@ -1,3 +1,4 @@
+import type { PlaceName } from '@/data/sending/places';
 import { useDraft } from '@/data/sending/use-draft';
 
 interface KeptAnswer<Value> {
@@ -16,11 +17,11 @@ interface KeptAnswer<Value> {
 
 /** An answer that is on the phone from the moment it is given: typed, signed or found, it can't be had again. */
 export function useKeptAnswer<Value>(
-  record: string,
+  place: PlaceName,
   write: (value: Value, id: string) => Promise<unknown>,
 ): KeptAnswer<Value> {
   // A list of one: what is given while the last answer is on its way replaces it whole.
-  const draft = useDraft<readonly Value[]>({ record, initial: [] });
+  const draft = useDraft<readonly Value[]>({ place, initial: [] });
   return {
     value: draft.value[0],
     isSending: draft.isSending,

@@ -20,8 +20,8 @@ export function KeptLocations() {
   const userId = useSession().session?.user.id;
   const all = useSyncExternalStore(drafts.subscribe, drafts.now);
   return all
-    .filter((draft) => draft.userId === userId && draft.record.startsWith('safety-location:'))
-    .map(({ record }) => <KeptLocation key={record} place={record} />);
+    .filter((draft) => draft.userId === userId && draft.place.startsWith('safety-location:'))
+    .map(({ place }) => <KeptLocation key={place} place={place} />);
 }
 
 function KeptLocation({ place }: { place: string }) {

@@ -8,7 +8,7 @@ const GONE = { checklist: 'mobile.queue.checklistGone', 'safety-form': 'mobile.q
 
 /** Where the phone keeps what is being typed into a list of the job. */
 export const answerPlace = (kind: keyof typeof GONE, listId: string, questionId: string, jobId: string) =>
-  `${kind}:${listId}:${questionId}:${jobId}`;
+  `${kind}:${listId}:${questionId}:${jobId}` as const;
 
 interface LeftAnswersProps {
   palette: Palette;
@@ -26,9 +26,9 @@ export function LeftAnswers({ palette, kind, jobId, lists }: LeftAnswersProps) {
   const left = all.filter(
     (draft) =>
       draft.userId === userId &&
-      draft.record.startsWith(`${kind}:`) &&
-      draft.record.endsWith(`:${jobId}`) &&
-      !lists.some(({ id }) => draft.record.startsWith(`${kind}:${id}:`)),
+      draft.place.startsWith(`${kind}:`) &&
+      draft.place.endsWith(`:${jobId}`) &&
+      !lists.some(({ id }) => draft.place.startsWith(`${kind}:${id}:`)),
   );
   return (
     <UnsentWords

@@ -21,7 +21,7 @@ export function PhotoField({ palette, jobId, formId, field, label, disabled, url
   const path = field.photoStoragePath;
 
   const camera = useCamera({
-    record: placeOf(formId, field.id),
+    place: placeOf(formId, field.id),
     why: 'mobile.safety.photosWhy',
     onShot: (photo) => void answer(photo),
   });

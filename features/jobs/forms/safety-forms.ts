@@ -138,7 +138,7 @@ export const placeOf = (formId: string, fieldId = '') => `safety-form:${formId}:
 /** Sends a photo as the answer, unless a colleague has given another one than the member has seen. */
 export const useAnswerSafetyFormPhoto = (jobId: string, formId: string, field: SafetyFormField) =>
   useFileSending({
-    record: `${placeOf(formId, field.id)}:${jobId}`,
+    place: `${placeOf(formId, field.id)}:${jobId}`,
     path: `${fieldPath(jobId, { formId, fieldId: field.id })}/photo`,
     part: 'photo',
     refresh: [jobSafetyFormsKey(jobId), ['safety-form-photo-urls']],
@@ -166,8 +166,8 @@ export const useAttachSafetyForm = (jobId: string, place: PlaceName) =>
         `/api/mobile/jobs/${pathId(jobId)}/safety-forms`,
         'templateId' in form ? { templateId: form.templateId } : form,
       ),
+    place,
     once: {
-      place,
       find: ({ name }) => findNamed('job_safety_forms', jobId, name),
       answer: () => undefined,
     },

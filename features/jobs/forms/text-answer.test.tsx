@@ -13,7 +13,7 @@ afterEach(cleanup);
 /** A box of its own, with the answer that the service has. */
 function openBox(write = vi.fn(async (_text: string, _id: string) => undefined as unknown)) {
   place += 1;
-  const key = `checklist:${place}`;
+  const key = `checklist:${place}` as const;
   const box = (stored: string) => (
     <TextAnswer
       palette={lightPalette}

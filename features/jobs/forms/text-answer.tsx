@@ -1,4 +1,5 @@
 import { createContext, useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { PlaceName } from '@/data/sending/places';
 import { useT } from '@/data/translation';
 import { watchAppState } from '@/platform/app-state';
 import { Field, type Palette } from '@/ui';
@@ -14,7 +15,7 @@ interface TextAnswerProps {
   palette: Palette;
   label: string;
   /** Where the phone keeps what is being typed. */
-  place: string;
+  place: PlaceName;
   stored: string;
   placeholder?: string;
   multiline: boolean;

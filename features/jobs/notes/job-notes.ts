@@ -79,7 +79,7 @@ export const useWaitingNotes = (jobId: string): number =>
   );
 
 /** What is being written and not sent yet. */
-export const useNoteDraft = (jobId: string) => useDraft({ record: `job-note:${jobId}`, initial: '' });
+export const useNoteDraft = (jobId: string) => useDraft({ place: `job-note:${jobId}`, initial: '' });
 
 const PREVIEW = 40;
 

@@ -66,7 +66,7 @@ function TakePhotos({ jobId, palette }: { jobId: string; palette: Palette }) {
   const [stage, setStage] = useState<PhotoStage>('before');
   const { add, refused } = useAddJobPhotos(jobId);
   const camera = useCamera<PhotoStage>({
-    record: `job-photos:${jobId}`,
+    place: `job-photos:${jobId}`,
     why: 'mobile.jobPhotos.permissionHint',
     onShot: (file, of) => void add(file, of),
   });

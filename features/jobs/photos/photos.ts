@@ -3,11 +3,12 @@ import { apiDelete } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
 import { isRowId } from '@/data/operation-ids';
-import { performOrQueue, stayOfOwner } from '@/data/outbox';
+import { performOrQueue } from '@/data/outbox';
 import { touchedBy } from '@/data/reading/data-sets';
 import { signedLinks } from '@/data/reading/signed-links';
 import { type PickedFile, useFileSending, useUnsentFiles } from '@/data/sending/use-file-sending';
 import { useWrite } from '@/data/sending/use-write';
+import { stayOfMember } from '@/data/session/signed-in';
 import { MINUTE_MS } from '@/rules';
 import { type PhotoStage, photoStage } from './photo-stages';
 
@@ -112,7 +113,7 @@ const photosPath = (jobId: string) => `/api/mobile/jobs/${pathId(jobId)}/photos`
 export function useAddJobPhotos(jobId: string) {
   const { mutateAsync: upload } = useUploadJobPhoto(jobId);
   const refused = useFileSending({
-    record: `job-photos:${jobId}`,
+    place: `job-photos:${jobId}`,
     path: photosPath(jobId),
     part: 'photo',
     refresh: touchedBy('job-photo', jobId),
@@ -121,7 +122,7 @@ export function useAddJobPhotos(jobId: string) {
   return {
     refused,
     async add(photo: PickedFile, stage: PhotoStage) {
-      const stay = stayOfOwner();
+      const stay = stayOfMember();
       await upload({ ...photo, stage }).catch((reason) => {
         // Nothing stays on the phone of somebody who has signed out meanwhile.
         if (!stay.aborted) return refused.keepRefused(photo, { photoStage: stage }, reason);
@@ -150,7 +151,7 @@ export const useUnsentMarkups = (jobId: string) => useUnsentFiles(markupsOf(jobI
 /** What was drawn on a photo becomes a photo of its own. Until it has arrived the phone keeps it. */
 export const useSendMarkup = (jobId: string, photoId: string) =>
   useFileSending({
-    record: markupsOf(jobId),
+    place: markupsOf(jobId),
     path: `${photoPath(jobId, photoId)}/markup`,
     part: 'photo',
     refresh: touchedBy('job-photo', jobId),

@@ -25,8 +25,8 @@ export function useAddManualTime(jobId: string, businessZone: string) {
   return useWrite({
     changes: 'time',
     write: (time: ManualTimeInput) => apiPost(`${pathOf(jobId)}/time`, time),
+    place: `job-time:${jobId}`,
     once: {
-      place: `job-time:${jobId}`,
       inSeries: true,
       find: ({ teamMemberId = ownId, clockInLocal, entryType }) =>
         findTime({
@@ -82,8 +82,8 @@ export const useBillTrackedTime = (jobId: string) =>
     changes: 'job-usage',
     id: jobId,
     write: (serviceId: string) => apiPost<{ hours: number }>(`${pathOf(jobId)}/bill-time`, { serviceId }),
+    place: `job-labour:${jobId}`,
     once: {
-      place: `job-labour:${jobId}`,
       inSeries: true,
       find: async (serviceId) => (await findLabour(jobId, serviceId)).map(({ id }) => id),
       answer: async (ids, serviceId) => {

@@ -24,7 +24,7 @@ import { Bubble, inkOf } from '../thread/bubble';
 import { ThreadPage } from '../thread/thread-page';
 import { ChatComposer, PickedPhotos, useChatDraft } from './chat-composer';
 import { type ChatConversation, useChatChannels, useMarkChannelRead } from './conversations';
-import { type ChatMessage, chatAttachmentUrl, chatDraft, useChatMessages } from './messages';
+import { type ChatMessage, chatAttachmentUrl, chatPlace, useChatMessages } from './messages';
 import { PhotoChip } from './photo-chip';
 import { useDeletion } from './use-deletion';
 
@@ -47,7 +47,7 @@ function ChatRoom({ channelId }: { channelId: string }) {
   useReadMark(channelId, messages);
   const goBack = useWayBack('/chat');
   // Unsent words stay on the page, to be copied.
-  const deletion = useDeletion(() => holdsDraft(chatDraft(channelId)) || goBack());
+  const deletion = useDeletion(() => holdsDraft(chatPlace(channelId)) || goBack());
 
   const conversation = channels.data?.find((entry) => entry.channelId === channelId);
   // A conversation that has just begun is not in a list that was read before.

@@ -5,7 +5,7 @@ import { Badge, Button, formatRecent, ListRow, type Palette, PermittedScreen, us
 import { oneLine } from '../one-line';
 import { WholeList } from '../whole-list';
 import { type ChatConversation, useChatChannels } from './conversations';
-import { chatDraft } from './messages';
+import { chatPlace } from './messages';
 import { useDeletion } from './use-deletion';
 
 /** The chat tab: with whom the member talks, and what is new. */
@@ -58,7 +58,7 @@ function ConversationRow({ palette, conversation, last }: ConversationRowProps) 
   const open = () => router.navigate(`/message/${channelId}`);
   const showUnsent = () => {
     // On its page what the member had typed there can still be copied.
-    if (holdsDraft(chatDraft(channelId))) open();
+    if (holdsDraft(chatPlace(channelId))) open();
   };
   return (
     <ListRow

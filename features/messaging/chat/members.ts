@@ -56,8 +56,8 @@ export function useStartConversation() {
     changes: 'chat',
     write: (wanted: { memberIds: string[]; groupName: string }) =>
       apiPost<{ channelId: string }>('/api/mobile/chat/channels', wanted),
+    place: 'new-chat',
     once: {
-      place: 'new-chat',
       find: async ({ memberIds }) => (memberIds.length > 1 ? findGroupsOf([ownId, ...memberIds]) : []),
       answer: ([channelId = '']) => ({ channelId }),
     },

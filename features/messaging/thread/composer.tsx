@@ -20,6 +20,8 @@ interface ComposerProps<Input> {
   placeholder: string;
   onChange: (text: string) => void;
   submit: Submit<Input>;
+  /** Is called as it sets off. */
+  onSend: () => void;
   /** Null while there is nothing to send, or no way for it. */
   input: Input | null;
   /** Stand above, beside and below the text. */
@@ -30,9 +32,14 @@ interface ComposerProps<Input> {
 
 /** Where the next message of a conversation is written. */
 export function Composer<Input>(props: ComposerProps<Input>) {
-  const { palette, text, placeholder, onChange, submit, input, above, beside, below } = props;
+  const { palette, text, placeholder, onChange, submit, onSend, input, above, beside, below } = props;
   const [focused, setFocused] = useState(false);
   const accent = tintOn(palette, palette.primary);
+  function send() {
+    if (input === null) return;
+    onSend();
+    submit.send(input);
+  }
   return (
     <PageFooter palette={palette}>
       {above}
@@ -64,7 +71,7 @@ export function Composer<Input>(props: ComposerProps<Input>) {
           aria-label={submit.label}
           busy={submit.busy}
           disabled={input === null}
-          onPress={() => input !== null && submit.send(input)}
+          onPress={send}
           style={({ pressed }) => [
             styles.send,
             { backgroundColor: palette.primary, opacity: input === null ? 0.4 : pressed ? 0.85 : 1 },

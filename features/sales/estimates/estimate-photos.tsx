@@ -29,7 +29,7 @@ export function EstimatePhotos({ palette, estimate, canWrite }: EstimatePhotosPr
   const sending = useFileSending(upload);
   const remove = useDeleteEstimatePhoto(estimate.id);
   const camera = useCamera({
-    record: upload.record,
+    place: upload.place,
     why: 'mobile.estimate.photosWhy',
     onShot: (photo) => void sending.send(photo),
   });

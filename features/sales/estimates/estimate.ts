@@ -147,7 +147,7 @@ export const useDeleteEstimate = (id: string) =>
 
 /** Where a photo of the estimate goes up, for `useFileSending`. */
 export const estimatePhotoUpload = (id: string) => ({
-  record: `estimate-photos:${id}` as const,
+  place: `estimate-photos:${id}` as const,
   path: `${pathOf(id)}/photos`,
   part: 'photo',
   refresh: touchedBy('estimate', id),

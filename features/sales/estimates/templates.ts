@@ -89,8 +89,8 @@ export function useCreateEstimateTemplate() {
   return useWrite<TemplateInput>({
     write: (template) => apiPost(TEMPLATES, template),
     changes: 'estimate-template',
+    place: 'new-template',
     once: {
-      place: 'new-template',
       async find({ name }) {
         return supabase
           .from('estimate_templates')
@@ -108,7 +108,7 @@ export const useUpdateEstimateTemplate = (id: string) =>
     write: (template: TemplateInput) => apiPatch(`${TEMPLATES}/${pathId(id)}`, template),
     changes: 'estimate-template',
     id,
-    form: `template:${id}`,
+    place: `template:${id}`,
   });
 
 export const useDeleteEstimateTemplate = (id: string) =>

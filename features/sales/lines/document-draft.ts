@@ -1,3 +1,4 @@
+import type { PlaceName } from '@/data/sending/places';
 import { useDraft } from '@/data/sending/use-draft';
 import type { CustomerChoice } from '../customer-picker';
 import {
@@ -43,9 +44,9 @@ interface Beginning {
 }
 
 /** A new document, kept on the phone until it is sent. What the member leaves alone stays as the form began. */
-export function useDocumentDraft(record: string, beginning: Beginning = {}) {
+export function useDocumentDraft(place: PlaceName | undefined, beginning: Beginning = {}) {
   const { customer = null, lines = ONE_LINE, discount = '', items = [] } = beginning;
-  const { value, change, ...draft } = useDraft({ record, initial: BLANK });
+  const { value, change, ...draft } = useDraft({ place, initial: BLANK });
   const linesOf = (now: Entries): EditableLines => {
     const own = now.lines.length > 0 ? now.lines : lines;
     const added = items.filter(({ id }) => !now.taken.includes(id));

@@ -19,7 +19,7 @@ import {
 import { NoSuchCatalogue } from './catalogue-screen';
 import { ItemFieldsCard } from './item-fields';
 import { itemBody, itemFields } from './item-form';
-import { CATALOGUE_SHAPES, type CatalogueKind, isCatalogueKind, writePermission } from './kinds';
+import { CATALOGUE_SHAPES, type CatalogueKind, isCatalogueKind, isStocked, writePermission } from './kinds';
 import { MarkupCard } from './markup-card';
 import { RetireCard } from './retire-card';
 import { StockCard } from './stock-card';
@@ -63,7 +63,7 @@ function ItemForm({ palette, record }: EditFormProps<CatalogueRecord | null>) {
   });
   const form = useEdits(stored, save);
 
-  const { hasSupplier, hasTaxRate, hasStock } = CATALOGUE_SHAPES[kind];
+  const { hasSupplier, hasTaxRate } = CATALOGUE_SHAPES[kind];
   const part = { palette, form };
   return (
     <FormScreen
@@ -74,14 +74,16 @@ function ItemForm({ palette, record }: EditFormProps<CatalogueRecord | null>) {
       {hasSupplier && <SupplierCard {...part} />}
       {hasTaxRate && <TaxRateCard {...part} />}
       {hasSupplier && <MarkupCard {...part} stored={stored} />}
-      {record && hasStock && <StockCard palette={palette} kind={kind} id={record.id} />}
-      {record && (kind === 'material' || kind === 'product') && (
-        <StockLabelCard
-          palette={palette}
-          kind={kind}
-          itemId={record.id}
-          draftBarcode={form.fields.barcode ?? ''}
-        />
+      {record && isStocked(kind) && (
+        <>
+          <StockCard palette={palette} kind={kind} id={record.id} />
+          <StockLabelCard
+            palette={palette}
+            kind={kind}
+            itemId={record.id}
+            draftBarcode={form.fields.barcode ?? ''}
+          />
+        </>
       )}
       {record && <RetireCard palette={palette} kind={kind} record={record} />}
     </FormScreen>

@@ -8,6 +8,12 @@ export type CatalogueKind = (typeof CATALOGUE_KINDS)[number];
 export const isCatalogueKind = (text: string | undefined): text is CatalogueKind =>
   CATALOGUE_KINDS.some((kind) => kind === text);
 
+/** What lies on shelves and in vans. */
+export type StockedKind = 'material' | 'product';
+
+export const isStocked = (kind: CatalogueKind): kind is StockedKind =>
+  kind === 'material' || kind === 'product';
+
 /** The right to change records of the kind. */
 export const writePermission = (kind: CatalogueKind): PermissionKey =>
   kind === 'service' ? 'services:write' : 'inventory:write';
@@ -32,7 +38,6 @@ interface CatalogueShape {
   /** Bought from somebody, so its price may follow its cost. */
   hasSupplier: boolean;
   hasTaxRate: boolean;
-  hasStock: boolean;
   /** A retired one can be brought back. */
   canReactivate: boolean;
   fields: readonly CatalogueField[];
@@ -83,8 +88,8 @@ const sellPrice = (key: string, column: string): CatalogueField => ({
   half: true,
 });
 
-const STOCKED = { hasSupplier: true, hasTaxRate: true, hasStock: true, canReactivate: true };
-const PLAIN = { hasSupplier: false, hasTaxRate: false, hasStock: false, canReactivate: false };
+const STOCKED = { hasSupplier: true, hasTaxRate: true, canReactivate: true };
+const PLAIN = { hasSupplier: false, hasTaxRate: false, canReactivate: false };
 
 /** One form serves all kinds: this is what it shows of each. */
 export const CATALOGUE_SHAPES: Record<CatalogueKind, CatalogueShape> = {

@@ -14,13 +14,13 @@ import {
 import { NO_DOUBT, useStockDoubt } from '../stock-doubt';
 import { numberIn } from '../typed-number';
 import { useAdjustStock, useCatalogueItem } from './catalogue-item';
-import type { CatalogueKind } from './kinds';
+import type { StockedKind } from './kinds';
 
 const NOTHING = { quantity: '', ...NO_DOUBT };
 
 interface StockCardProps {
   palette: Palette;
-  kind: CatalogueKind;
+  kind: StockedKind;
   id: string;
 }
 

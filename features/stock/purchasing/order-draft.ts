@@ -2,7 +2,7 @@ import { useDraft } from '@/data/sending/use-draft';
 import { isUnclearAmount, type PurchaseOrderLine } from '@/rules';
 import { numberIn, oneMore } from '../typed-number';
 import type { OrderableMaterial } from './orderable-materials';
-import { NEW_ORDER_DRAFT, type NewPurchaseOrder, useCreatePurchaseOrder } from './purchase-orders';
+import { type NewPurchaseOrder, useCreatePurchaseOrder } from './purchase-orders';
 
 /** A line while its quantity is being typed. */
 export type DraftLine = Omit<PurchaseOrderLine, 'quantity'> & { quantity: string };
@@ -19,14 +19,15 @@ const NOTHING: OrderDraft = { supplierId: '', warehouseId: '', lines: [], notes:
 
 /** The new order, kept on the phone until it is raised. */
 export function useOrderDraft() {
-  const draft = useDraft({ record: NEW_ORDER_DRAFT, initial: NOTHING });
+  const create = useCreatePurchaseOrder();
+  const draft = useDraft({ place: create.place, initial: NOTHING });
   return {
     order: draft.value,
     edit: (change: Partial<OrderDraft>) => draft.change((now) => ({ ...now, ...change })),
     /** Also what a scan finds is added to the lines as they are by then. */
     editLines: (change: (lines: readonly DraftLine[]) => readonly DraftLine[]) =>
       draft.change((now) => ({ ...now, lines: change(now.lines) })),
-    create: useCreatePurchaseOrder(),
+    create,
   };
 }
 

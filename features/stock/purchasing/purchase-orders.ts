@@ -149,14 +149,12 @@ interface Raised {
   isFound?: boolean;
 }
 
-export const NEW_ORDER_DRAFT = 'new-purchase-order';
-
 export const useCreatePurchaseOrder = () =>
   useWrite({
     changes: 'purchase-order',
     write: (order: NewPurchaseOrder) => apiPost<Raised>('/api/mobile/purchase-orders', order),
+    place: 'new-purchase-order',
     once: {
-      place: NEW_ORDER_DRAFT,
       find: findSameOrders,
       answer: ([id = '']): Raised => ({ id, isFound: true }),
     },

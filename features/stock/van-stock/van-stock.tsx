@@ -39,8 +39,8 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
   const t = useT();
   const { showToast } = useToast();
   const client = useQueryClient();
-  const kept = useDraft<readonly HeldLine[]>({ record: `pick-list:${van.vehicleId}`, initial: [] });
-  const note = useDraft({ record: `pick-note:${van.vehicleId}`, initial: '' });
+  const kept = useDraft<readonly HeldLine[]>({ place: `pick-list:${van.vehicleId}`, initial: [] });
+  const note = useDraft({ place: `pick-note:${van.vehicleId}`, initial: '' });
   const [writer] = useState(() => createPickWriter(client, kept));
   const list = useSyncExternalStore(writer.subscribe, writer.now);
   const left = kept.value.findLast(({ scope: { fromWarehouseId: from, toWarehouseId: to } }) =>

@@ -93,7 +93,7 @@ function AddDocuments({ palette, vehicle }: { palette: Palette; vehicle: Vehicle
     if (hasArrived) showToast({ title: t('mobile.vehicle.savedToVan'), variant: 'success' });
   };
   const camera = useCamera({
-    record: vehicleFilesRecord(vehicle.id),
+    place: vehicleFilesRecord(vehicle.id),
     why: 'mobile.vehicle.photosWhy',
     onShot: (photo) => void upload(photo),
   });

@@ -10,7 +10,7 @@ const filesPath = (vehicleId: string) => `${vehiclePath(vehicleId)}/files`;
 
 export const useUploadVehicleFile = (vehicleId: string) =>
   useFileSending({
-    record: vehicleFilesRecord(vehicleId),
+    place: vehicleFilesRecord(vehicleId),
     path: filesPath(vehicleId),
     part: 'file',
     refresh: touchedBy('vehicle', vehicleId),

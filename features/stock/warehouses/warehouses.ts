@@ -63,7 +63,8 @@ export const useCreateWarehouse = () =>
   useWrite({
     changes: 'warehouse',
     write: (warehouse: WarehouseInput) => apiPost('/api/mobile/warehouses', warehouse),
-    once: { place: 'new-warehouse', find: ({ name }) => findWarehouseIds(name), answer: () => null },
+    place: 'new-warehouse',
+    once: { find: ({ name }) => findWarehouseIds(name), answer: () => null },
   });
 
 async function findWarehouseIds(name: string): Promise<string[]> {
@@ -73,7 +74,7 @@ async function findWarehouseIds(name: string): Promise<string[]> {
 export const useRenameWarehouse = (id: string) =>
   useWrite({
     changes: 'warehouse',
-    form: `location:${id}`,
+    place: `location:${id}`,
     write: (warehouse: WarehouseInput) => apiPatch(pathOf(id), warehouse),
   });
 
@@ -94,7 +95,7 @@ export interface StockMoveInput {
 export const useMoveStock = (id: string, itemId: string) =>
   useWrite({
     changes: 'warehouse',
-    form: `stock-move:${itemId}:${id}`,
+    place: `stock-move:${itemId}:${id}`,
     write: (move: StockMoveInput) => apiPost(`${pathOf(id)}/move`, move),
   });
 

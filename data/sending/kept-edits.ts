@@ -1,0 +1,35 @@
+import { isRecord } from '../is-record';
+
+/** A field as the member has changed it, and what stood there before: so a form over a record is kept. */
+export interface Edit<Fields> {
+  name: keyof Fields;
+  value: Fields[keyof Fields];
+  over: Fields[keyof Fields];
+  /** What was being saved there meanwhile: by now the record may hold that. */
+  saving?: Fields[keyof Fields];
+}
+
+/** The changed fields by their names; none of what is no such form. */
+export const editedIn = (kept: unknown): Record<string, unknown> =>
+  Array.isArray(kept)
+    ? Object.fromEntries(kept.filter(isRecord).map(({ name, value }) => [String(name), value]))
+    : {};
+
+/** What lay there before stock was put in or moved, as long as nobody knows whether that has arrived. */
+export interface StockDoubt {
+  /** The item's. */
+  name: string;
+  figure: number;
+  /** When it was over, or went out. */
+  at: number;
+  /** Absent when the app ended first. */
+  reason?: string;
+}
+
+/** The part of a stock form that keeps it. */
+export interface WithDoubt {
+  doubt: StockDoubt | null;
+}
+
+export const doubtIn = (kept: unknown): StockDoubt | null =>
+  (editedIn(kept) as Partial<WithDoubt>).doubt ?? null;
