@@ -1,5 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
-import { endStay, type SignedIn, setSignedIn } from '../session/signed-in';
+import { endWriting, type SignedIn, setSignedIn } from '../session/signed-in';
 import { drainOutbox } from './drain';
 import { forgetFilesOf, keptFilesOf } from './item';
 import { queriesTouchedBy } from './operations';
@@ -54,7 +54,7 @@ export async function clearOutbox(userId: string): Promise<void> {
   const isLeft = isLeftBy(userId);
   const left = items.filter(isLeft);
   outbox.clearings += 1;
-  endStay();
+  endWriting();
   editItems((all) => all.filter((item) => !isLeft(item)));
   await forgetFilesOf(left);
   await (allItems().length > 0 ? saveItems() : removeFile());

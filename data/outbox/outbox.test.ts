@@ -510,6 +510,18 @@ test('another member of the phone sees and sends nothing of the first, not even 
   expect(await notesOf(job.id)).toEqual(['one', 'two']);
 });
 
+test('what follows another write after the session was ended elsewhere waits for its member, unseen by others', async () => {
+  const { app, job, note, member, colleague, business } = await setUp();
+  const { outbox } = app;
+  outbox.setOutboxOwner(null);
+  expect(await outbox.performOrQueue(note('one more'))).toEqual({ queued: true });
+  expect(outbox.outboxSnapshot()).toEqual([]);
+  await app.signIn(colleague, business.id);
+  expect(outbox.outboxSnapshot()).toEqual([]);
+  await app.signIn(member, business.id);
+  await soon(async () => expect(await notesOf(job.id)).toEqual(['one more']));
+});
+
 test('an answer leaves those alone that are given at the same moment, here and on another phone', async () => {
   const { app, business, checklist } = await setUp();
   const tick = (itemId: string) =>

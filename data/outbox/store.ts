@@ -1,7 +1,7 @@
 import type { QueryKey } from '@tanstack/react-query';
 import { readJson, removeJson, writeJson } from '../file-store';
 import { isRecord } from '../is-record';
-import { signedIn } from '../session/signed-in';
+import { signedIn, writingNow } from '../session/signed-in';
 import { isWaiting, type OutboxItem } from './item';
 import { afterRestart } from './retry-rules';
 
@@ -102,10 +102,10 @@ export function letGo(id: string): void {
 
 type Owned = Pick<OutboxItem, 'ownerUserId' | 'ownerBusinessId'>;
 
-/** Marks an item as the signed-in member's. */
+/** Marks an item as the member's who writes it. */
 export function ownerFields(): Owned {
-  const member = signedIn();
-  return member ? { ownerUserId: member.userId, ownerBusinessId: member.businessId } : {};
+  const writer = writingNow();
+  return writer ? { ownerUserId: writer.userId, ownerBusinessId: writer.businessId } : {};
 }
 
 export function isOwners({ ownerUserId, ownerBusinessId }: Owned): boolean {

@@ -15,11 +15,20 @@ export const editedIn = (kept: unknown): Record<string, unknown> =>
     ? Object.fromEntries(kept.filter(isRecord).map(({ name, value }) => [String(name), value]))
     : {};
 
+/** How much of an item lies in one place. */
+export interface StockPlace {
+  id: string;
+  name: string;
+  quantity: number;
+}
+
 /** What lay there before stock was put in or moved, as long as nobody knows whether that has arrived. */
 export interface StockDoubt {
   /** The item's. */
   name: string;
   figure: number;
+  /** Where, as far as that was known. */
+  places?: StockPlace[];
   /** When it was over, or went out. */
   at: number;
   /** Absent when the app ended first. */

@@ -1,6 +1,6 @@
-import type { PlaceName } from './places';
 import 'fake-indexeddb/auto';
 import { afterEach, expect, test, vi } from 'vitest';
+import type { PlaceName } from './places';
 
 const session = vi.hoisted(() => ({ userId: 'tom' }));
 vi.mock('../session', () => ({ useSession: () => ({ session: { user: { id: session.userId } } }) }));
