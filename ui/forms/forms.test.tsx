@@ -477,3 +477,19 @@ test('what was pressed and not sent stays though the figure under it changes, or
     expect(ownDraft('payment:9')?.presses).toMatchObject([{ input: '50' }]);
   }
 });
+
+test('a correction that was not sent gives way to a colleague’s, but stays listed until it is saved', async () => {
+  write.mockRejectedValueOnce(noSignal());
+  open(answers({ name: 'Ada', phone: '1' }));
+  type('Phone', '7');
+  fireEvent.click(button());
+  await screen.findByText(/Could not reach the server/);
+  cleanup();
+  const isListed = () => ownDraft('customer:1')?.presses?.length === 1;
+  open(answers({ name: 'Ada', phone: '2' }));
+  expect(field('Phone').value).toBe('2');
+  expect(isListed()).toBe(true);
+  cleanup();
+  open(answers({ name: 'Ada', phone: '7' }));
+  await waitFor(() => expect(isListed()).toBe(false));
+});

@@ -48,16 +48,19 @@ export function useEdits<Fields extends object>(
 
   const hasPassed = ({ name, value }: Edit<Fields>) => (days[name]?.(value) ?? today) < today;
   const wasPressed = draft.pressed !== undefined;
-  // Of what was left here the last time, that goes which a colleague has changed since, and a day that is over; but not
-  // what was pressed and has not arrived.
+  // Of what was left here the last time, that goes which a colleague has changed since, and a day that is over; but no
+  // new record that was pressed and has not arrived.
   const isOfUse = (one: Edit<Fields>) =>
-    wasPressed || touched.includes(one.name) || (liesOver(one, stored[one.name]) && !hasPassed(one));
+    (wasPressed && !replaces) ||
+    touched.includes(one.name) ||
+    (liesOver(one, stored[one.name]) && !hasPassed(one));
   const edits = draft.value.filter(isOfUse);
 
   // Once the record is known, nothing is left to send, to discard or to lose where it says the same or has moved on.
   const { isLatest } = useContext(LatestRead);
   const isOpen = (one: Edit<Fields>) => isOfUse(one) && !isSame(one.value, stored[one.name]);
-  const isKept = wasPressed && !replaces;
+  const isSaved = replaces && draft.value.every(({ name, value }) => isSame(value, stored[name]));
+  const isKept = wasPressed && !isSaved;
   const hasSettled = isLatest && !isSending && !isKept && !draft.value.every(isOpen);
   const letGo = useEffectEvent(() => draft.change((now) => now.filter(isOpen)));
   useEffect(() => {
