@@ -34,6 +34,7 @@ export function StockCard({ palette, kind, id }: StockCardProps) {
     read: item,
     write: adjust,
     form,
+    item: { itemType: kind, itemId: id },
     name: String(item.data?.name ?? ''),
     onHand: (read) => Number(read?.quantity_on_hand ?? 0),
     say: (quantity) => t('mobile.catalogue.onHand', { quantity }),

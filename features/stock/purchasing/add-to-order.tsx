@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useSteadyRows } from '@/data/reading/steady-rows';
@@ -16,16 +16,17 @@ import {
   useDebouncedSearch,
 } from '@/ui';
 import { ScanButton } from '../scan-button';
-import { type DraftLine, withFreeText, withMaterial } from './order-draft';
+import { type DraftLine, withCode, withFound, withFreeText, withMaterial } from './order-draft';
 import { type OrderableMaterial, useMaterialByCode, useOrderableMaterials } from './orderable-materials';
 
 interface AddToOrderProps {
   palette: Palette;
+  lines: readonly DraftLine[];
   onLines: (change: (lines: readonly DraftLine[]) => readonly DraftLine[]) => void;
 }
 
 /** Finds materials by their names and codes, and takes what the catalogue doesn't have as it was typed. */
-export function AddToOrder({ palette, onLines }: AddToOrderProps) {
+export function AddToOrder({ palette, lines, onLines }: AddToOrderProps) {
   const t = useT();
   const [typed, setTyped] = useState('');
   const findByCode = useMaterialByCode();
@@ -33,16 +34,27 @@ export function AddToOrder({ palette, onLines }: AddToOrderProps) {
 
   const add = (material: OrderableMaterial) => {
     setTyped('');
-    onLines((lines) => withMaterial(lines, material));
+    onLines((now) => withMaterial(now, material));
   };
-  async function addScanned(code: string) {
-    // The search shows it at once, and says what is wrong when it can't be looked up.
-    setTyped(code);
+
+  const lookUp = useEffectEvent(async (code: string) => {
     const material = await findByCode(code).catch(() => null);
-    if (!material) return;
-    setTyped((now) => (now === code ? '' : now));
-    onLines((lines) => withMaterial(lines, material));
-  }
+    onLines((now) => withFound(now, code, material));
+  });
+  const codes = lines.flatMap(({ code, isUnknown }) => (code && !isUnknown ? code : [])).join('\n');
+  useEffect(() => {
+    for (const code of codes.split('\n').filter(Boolean)) void lookUp(code);
+  }, [codes]);
+  // The search shows what is like it, or what is wrong: one after another, and over nothing that was typed.
+  const unknown = search === '' ? lines.find(({ isUnknown }) => isUnknown)?.code : undefined;
+  const searchFor = useEffectEvent((code: string) => {
+    setTyped(code);
+    onLines((now) => now.filter((line) => line.code !== code));
+  });
+  useEffect(() => {
+    if (unknown) searchFor(unknown);
+  }, [unknown]);
+
   return (
     <View style={{ gap: spacing.sm }}>
       <Text style={[type.label, { color: palette.foreground }]}>{t('mobile.newOrder.searchCatalogue')}</Text>
@@ -52,7 +64,14 @@ export function AddToOrder({ palette, onLines }: AddToOrderProps) {
         placeholder={t('mobile.newOrder.searchPlaceholder')}
         onChange={setTyped}
       />
-      <ScanButton palette={palette} label={t('vehicles.pick.scan')} onScan={addScanned} />
+      <ScanButton
+        palette={palette}
+        label={t('vehicles.pick.scan')}
+        onScan={(code) => {
+          setTyped('');
+          onLines((now) => withCode(now, code));
+        }}
+      />
       {search !== '' && (
         <>
           <Matches palette={palette} search={search} onChoose={add} />
@@ -64,7 +83,7 @@ export function AddToOrder({ palette, onLines }: AddToOrderProps) {
             label={t('mobile.newOrder.addAnyway', { search })}
             onPress={() => {
               setTyped('');
-              onLines((lines) => withFreeText(lines, search));
+              onLines((now) => withFreeText(now, search));
             }}
           />
         </>

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
+import { useIsOnline } from '@/data/connectivity';
 import { inEnglish, useT } from '@/data/translation';
 import { toCents, totalCentsOf } from '@/rules';
 import {
@@ -26,8 +27,7 @@ import { useSupplierOptions } from '../catalogue/catalogue-list';
 import { QuantityRow } from '../quantity-row';
 import { useWarehouses } from '../warehouses/warehouses';
 import { AddToOrder } from './add-to-order';
-import { newOrder, toOrderLines, useOrderDraft } from './order-draft';
-import { useIsFindingCode } from './orderable-materials';
+import { type DraftLine, newOrder, toOrderLines, useOrderDraft } from './order-draft';
 
 /** An order to a supplier, built from the catalogue, scanned codes and free text. */
 export function NewPurchaseOrderScreen() {
@@ -59,15 +59,19 @@ function NewOrder() {
       variant: sendError ? 'warning' : 'success',
     }),
   });
-  // A box that was scanned belongs to this order, not to the next.
-  const isFindingCode = useIsFindingCode();
-  const input = isFindingCode ? null : newOrder(order);
+  const input = newOrder(order);
   const quiet = [type.caption, { color: palette.mutedForeground }];
   const lastCost = (cost: string) =>
     inEnglish(
       `Last cost ${cost} each — the merchant charges what they charge on the day.`,
       `${t('priceBook.table.cost')}: ${cost}`,
     );
+  const isOnline = useIsOnline();
+  function captionOf({ code, isUnknown, unitCost }: DraftLine) {
+    if (isUnknown) return t('common.lookup.empty');
+    if (code) return t(isOnline ? 'common.loading' : 'mobile.waiting.waitingForSignal');
+    return unitCost > 0 ? lastCost(formatCurrency(toCents(unitCost), currency)) : null;
+  }
   return (
     <FormScreen
       palette={palette}
@@ -98,15 +102,15 @@ function NewOrder() {
     >
       <Supplier palette={palette} value={order.supplierId} onChange={(supplierId) => edit({ supplierId })} />
       <Card palette={palette} title={t('mobile.newOrder.whatToOrder')}>
-        <AddToOrder palette={palette} onLines={editLines} />
+        <AddToOrder palette={palette} lines={lines} onLines={editLines} />
         {lines.length === 0 && <Text style={quiet}>{t('mobile.newOrder.empty')}</Text>}
         {lines.map((line, place) => (
           <QuantityRow
             // Free-text lines may say the same.
-            key={line.materialId ?? `${place} ${line.description}`}
+            key={line.materialId ?? line.code ?? `${place} ${line.description}`}
             palette={palette}
             name={line.description}
-            caption={line.unitCost > 0 ? lastCost(formatCurrency(toCents(line.unitCost), currency)) : null}
+            caption={captionOf(line)}
             quantity={line.quantity}
             spoken={{
               quantity: t('mobile.vanStock.quantityOf', { name: line.description }),

@@ -1,11 +1,17 @@
 import { useDraft } from '@/data/sending/use-draft';
-import { isUnclearAmount, type PurchaseOrderLine } from '@/rules';
+import { amountText, isUnclearAmount, type PurchaseOrderLine, roundQuantity } from '@/rules';
 import { numberIn, oneMore } from '../typed-number';
 import type { OrderableMaterial } from './orderable-materials';
 import { type NewPurchaseOrder, useCreatePurchaseOrder } from './purchase-orders';
 
 /** A line while its quantity is being typed. */
-export type DraftLine = Omit<PurchaseOrderLine, 'quantity'> & { quantity: string };
+export type DraftLine = Omit<PurchaseOrderLine, 'quantity'> & {
+  quantity: string;
+  /** The scanned code of a box that has yet to be looked up: the order waits for it. */
+  code?: string;
+  /** It was looked up, and no material has it, or several do. */
+  isUnknown?: true;
+};
 
 export interface OrderDraft {
   supplierId: string;
@@ -45,20 +51,50 @@ export function withMaterial(
   return lines.map((line) => (line.materialId === id ? { ...line, quantity: oneMore(line.quantity) } : line));
 }
 
+/** A box as it was scanned; the same one again makes it one more. */
+export function withCode(lines: readonly DraftLine[], code: string): readonly DraftLine[] {
+  if (!lines.some((line) => line.code === code)) {
+    return [...lines, { code, description: code, quantity: '1', unitCost: 0 }];
+  }
+  return lines.map((line) =>
+    line.code === code ? { ...line, quantity: oneMore(line.quantity), isUnknown: undefined } : line,
+  );
+}
+
+/** The box has been looked up: its line is the material's from now on. */
+export function withFound(
+  lines: readonly DraftLine[],
+  code: string,
+  material: OrderableMaterial | null,
+): readonly DraftLine[] {
+  const scanned = lines.find((line) => line.code === code);
+  if (!scanned) return lines;
+  if (!material) return lines.map((line) => (line === scanned ? { ...line, isUnknown: true } : line));
+  const others = lines.filter((line) => line !== scanned);
+  const { id: materialId, name: description, unitCost } = material;
+  const earlier = others.find((line) => line.materialId === materialId);
+  if (!earlier) {
+    const found = { materialId, description, quantity: scanned.quantity, unitCost };
+    return lines.map((line) => (line === scanned ? found : line));
+  }
+  const quantity = amountText(roundQuantity(numberIn(earlier.quantity) + numberIn(scanned.quantity)));
+  return others.map((line) => (line === earlier ? { ...line, quantity } : line));
+}
+
 /** Something that the catalogue doesn't have. */
 export const withFreeText = (lines: readonly DraftLine[], description: string): readonly DraftLine[] => [
   ...lines,
   { description, quantity: '1', unitCost: 0 },
 ];
 
-/** The order as the service takes it; null until it is complete and every quantity can be read. */
+/** The order as the service takes it; null until it is complete and every box and quantity is known. */
 export function newOrder({
   supplierId,
   warehouseId,
   lines,
   notes,
 }: OrderDraft): Omit<NewPurchaseOrder, 'send'> | null {
-  const isUnclear = lines.some(({ quantity }) => isUnclearAmount(quantity, { fine: true }));
+  const isUnclear = lines.some(({ code, quantity }) => code || isUnclearAmount(quantity, { fine: true }));
   if (supplierId === '' || lines.length === 0 || isUnclear) return null;
   return {
     supplierId,

@@ -1,5 +1,6 @@
 import { useMutation } from '@tanstack/react-query';
 import { StyleSheet, Text, View } from 'react-native';
+import { useIsOnline } from '@/data/connectivity';
 import type { Draft } from '@/data/sending/use-draft';
 import { inEnglish, useT } from '@/data/translation';
 import {
@@ -9,6 +10,7 @@ import {
   describeError,
   ErrorText,
   Field,
+  formatNumber,
   type Palette,
   spacing,
   type,
@@ -17,7 +19,8 @@ import {
   useToast,
 } from '@/ui';
 import type { PickScope } from './pick-list';
-import type { HeldLine, PickWriter } from './pick-writer';
+import type { HeldLine } from './pick-state';
+import type { PickWriter } from './pick-writer';
 
 interface PickListBarProps {
   palette: Palette;
@@ -27,6 +30,10 @@ interface PickListBarProps {
   note: Draft<string>;
   /** All that the member has put aside on this list, on whatever page it was seen. */
   held: readonly HeldLine[];
+  /** What the list lacks, though it lies in the van. */
+  refused: readonly HeldLine[];
+  /** From where to where it goes, by name. */
+  places: [string, string];
   isInView: (line: HeldLine) => boolean;
   isLoading: boolean;
   /** Something is on its way that may change the list. */
@@ -35,9 +42,18 @@ interface PickListBarProps {
   problem: unknown;
 }
 
+/** What lay in both places when it went out, and what lies there now: nothing else tells whether it was recorded. */
+function figuresOf({ line, sent }: HeldLine, [from, to]: [string, string]): string {
+  const before = sent?.before ?? line;
+  const say = (place: string, was: number, is: number) =>
+    `${place}: ${was === is ? '' : `${formatNumber(was)} → `}${formatNumber(is)}`;
+  const left = say(from, before.onHandAtSource, line.onHandAtSource);
+  return `${left}, ${say(to, before.atDestination, line.atDestination)}`;
+}
+
 /** The member's list as a whole: empty it, or record it as moved. */
 export function PickListBar(props: PickListBarProps) {
-  const { palette, writer, scope, note, held, isInView, isLoading, waits, problem } = props;
+  const { palette, writer, scope, note, held, refused, places, isInView, isLoading, waits, problem } = props;
   const t = useT();
   const bottom = useBottomInset();
   const { showToast } = useToast();
@@ -65,6 +81,19 @@ export function PickListBar(props: PickListBarProps) {
   const picked = held.filter(({ line }) => line.picked).length;
   const unpicked = held.filter(({ line }) => !line.picked);
   const inTheWay = unpicked.filter(isInView).length;
+  const doubts = held
+    .filter(({ sent }) => sent?.isInDoubt)
+    .map((each) => {
+      const what = `${each.line.name} × ${formatNumber(each.line.myQuantity)}`;
+      return `${what}: ${t('mobile.queueStatus.needsReview')} (${figuresOf(each, places)})`;
+    });
+  const isOnline = useIsOnline();
+  const waitsFor = waits && !isOnline ? t('mobile.waiting.waitingForSignal') : null;
+  const notices = [
+    problem ? describeError(problem) : waitsFor,
+    ...refused.map(({ refusal }) => refusal),
+    ...doubts,
+  ];
   const whatIsLeft = inEnglish(`${inTheWay} still to tick off before this can be recorded.`, '');
   const summary =
     held.length > 1
@@ -77,11 +106,13 @@ export function PickListBar(props: PickListBarProps) {
     if (writer.now().quantities.size === 0) act();
   };
   const record = () => {
-    if (unpicked.length === 0) return apply.send();
-    // Nobody sees them, and they would go back to the shelf though they may be in the van.
+    // Nobody sees what is not ticked on other pages, and it would go back to the shelf though it may be in the van.
+    const forgotten = unpicked.map(({ line }) => inEnglish(`${line.name}: not picked up yet`, line.name));
+    const asked = [...forgotten, ...doubts];
+    if (asked.length === 0) return apply.send();
     confirmStep({
       title: summary,
-      message: unpicked.map(({ line }) => inEnglish(`${line.name}: not picked up yet`, line.name)).join('\n'),
+      message: asked.join('\n'),
       cancelLabel: t('common.cancel'),
       confirmLabel: applyLabel,
       onConfirm: () => apply.send(),
@@ -98,14 +129,14 @@ export function PickListBar(props: PickListBarProps) {
         },
       ]}
     >
-      <ErrorText palette={palette} message={problem ? describeError(problem) : null} />
+      <ErrorText palette={palette} message={notices.filter(Boolean).join('\n')} />
       <Text role="status" style={[type.label, { color: palette.foreground }]}>
         {summary}
       </Text>
       {inTheWay > 0 && whatIsLeft !== '' && (
         <Text style={[type.caption, { color: palette.mutedForeground }]}>{whatIsLeft}</Text>
       )}
-      {held.length > 0 && (
+      {held.length + refused.length > 0 && (
         <>
           {picked > 0 && inTheWay === 0 && (
             <Field

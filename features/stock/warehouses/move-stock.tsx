@@ -55,7 +55,15 @@ export function MoveStock({ palette, from, line, destinations, onClose }: MoveSt
   const note = fields.note.trim();
   const toWarehouseId = (destinations.find(({ id }) => id === fields.toWarehouseId) ?? destinations[0])?.id;
   const close = useClosing(moving, onClose);
-  const doubt = useStockDoubt({ read: stock, write: moving, form, name, onHand: quantityIn, say: sayOnHand });
+  const doubt = useStockDoubt({
+    read: stock,
+    write: moving,
+    form,
+    item: { itemType, itemId },
+    name,
+    onHand: quantityIn,
+    say: sayOnHand,
+  });
   const move = useSubmit(doubt.sender, {
     label: t('mobile.warehouse.moveIt'),
     leave: onClose,
