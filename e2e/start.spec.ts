@@ -47,13 +47,13 @@ test('what another build has left on the phone keeps no page from opening', asyn
   const saved = { mutations: [], queries: [{ queryKey, queryHash: JSON.stringify(queryKey), state }] };
   const draft = {
     userId: anna.userId,
-    record: `new-checklist:${job.id}`,
+    place: `new-checklist:${job.id}`,
     value: { name: 'Leaving' },
     initial: {},
   };
   await phoneFiles(page, {
     'documents/offline/query-cache.json': JSON.stringify({ version: 2, savedAt: Date.now(), state: saved }),
-    'documents/offline/drafts.json': JSON.stringify([draft]),
+    'documents/offline/drafts.json': JSON.stringify([{ ...draft, place: undefined }, draft]),
   });
   await page.goto(`/job/${job.id}`);
   // The app begins anew, without what it had saved.

@@ -171,9 +171,17 @@ interface Latest {
   records: readonly unknown[];
   /** Gives the records as they are now, or fails. */
   readAgain: () => Promise<readonly unknown[]>;
+  /** A form shows this reason by itself: the page doesn't repeat it. */
+  noteTold: (reason: string) => void;
 }
 
-const NOTHING_READ: Latest = { isLatest: true, problem: null, records: [], readAgain: async () => [] };
+const NOTHING_READ: Latest = {
+  isLatest: true,
+  problem: null,
+  records: [],
+  readAgain: async () => [],
+  noteTold: () => undefined,
+};
 
 export const LatestRead = createContext(NOTHING_READ);
 
@@ -184,30 +192,31 @@ export const ApartFromRecord = ({ children }: { children: ReactNode }) => (
 
 /**
  * What a form on this read's data has to wait for: the read itself, and those of the page around it. And why the page
- * could not be read, unless the form tells that, since it was the one that read.
+ * could not be read, unless the form tells that.
  */
 function useLatestRead(read: Read<unknown>): { latest: Latest; problem: Error | null } {
   const [isLatest, setLatest] = useState(false);
   if (!isLatest && read.isFetchedAfterMount && !read.isError) setLatest(true);
   const outer = useContext(LatestRead);
   // A problem stands below the data already; without a signal there is none as long as something can be shown.
-  const [toldByForm, setToldByForm] = useState('');
+  const [told, setTold] = useState('');
   const problem = readProblem(read);
-  if (toldByForm && !problem && read.fetchStatus === 'idle') setToldByForm('');
   const isUntold = !problem && read.fetchStatus === 'paused';
   const own = { isLatest, problem: isUntold ? noSignal() : null };
-  async function readAgain() {
-    const reading = read.refetch({ throwOnError: true }).catch((error) => {
-      setToldByForm(describeError(error));
-      throw error;
-    });
-    const [around, { data }] = await Promise.all([outer.readAgain(), reading]);
-    return [...around, data];
-  }
-  return {
-    latest: { ...(outer.isLatest ? own : outer), records: [...outer.records, read.data], readAgain },
-    problem: problem && describeError(problem) === toldByForm ? null : problem,
+  const latest = {
+    ...(outer.isLatest ? own : outer),
+    records: [...outer.records, read.data],
+    async readAgain() {
+      const readings = [outer.readAgain(), read.refetch({ throwOnError: true })] as const;
+      const [around, { data }] = await Promise.all(readings);
+      return [...around, data];
+    },
+    noteTold(reason: string) {
+      outer.noteTold(reason);
+      setTold(reason);
+    },
   };
+  return { latest, problem: problem && describeError(problem) === told ? null : problem };
 }
 
 interface ReadSectionProps<Data> {

@@ -49,6 +49,10 @@ export const isUnanswered = (error: unknown): error is Error =>
 /** Besides a service that is down: a line too slow for it, and more requests than it takes at a time. */
 const isPassing = (status: number): boolean => status >= 500 || status === 408 || status === 429;
 
+/** Whether the service itself has told that it could not do it, and no gateway that may have given up too early. */
+export const hasFailed = (error: unknown): boolean =>
+  !isOffline(error) && statusOf(error) !== 502 && statusOf(error) !== 504;
+
 const statusOf = (error: unknown): number =>
   typeof error === 'object' && error !== null && 'status' in error ? Number(error.status) : 0;
 

@@ -1,4 +1,4 @@
-import { useContext, useLayoutEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { answerWithin } from '@/data/answer-within';
 import { failure } from '@/data/api-error';
@@ -57,12 +57,15 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
   // With nothing left to send, the last try is no longer of interest.
   const lastProblem = input === null ? null : submit.problem;
   const reason = lastProblem ?? problem ?? (latest.isLatest ? null : latest.problem);
+  const told = wasTried && missing ? t(missing) : reason && describeError(reason);
+  const noteTold = useEffectEvent((text: string) => latest.noteTold(text));
+  useEffect(() => {
+    noteTold(told ?? '');
+    return () => noteTold('');
+  }, [told]);
   return (
     <>
-      <ErrorText
-        palette={palette}
-        message={wasTried && missing ? t(missing) : reason && describeError(reason)}
-      />
+      <ErrorText palette={palette} message={told} />
       {onCancel ? (
         <FormButtons {...send} onCancel={onCancel} />
       ) : (

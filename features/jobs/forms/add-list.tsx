@@ -9,11 +9,11 @@ import type { SafetyFormField } from './questions';
 
 const NOTHING: WrittenList = { name: '', rows: [] };
 
-export const newListDraft = (kind: ListKind, jobId: string) => `new-${kind}:${jobId}` as const;
+export const newListPlace = (kind: ListKind, jobId: string) => `new-${kind}:${jobId}` as const;
 
 /** The list that the member is writing for the job. */
 export const useNewList = (kind: ListKind, jobId: string) =>
-  useDraft({ place: newListDraft(kind, jobId), initial: NOTHING });
+  useDraft({ place: newListPlace(kind, jobId), initial: NOTHING });
 
 interface NewList {
   name: string;
