@@ -20,6 +20,7 @@ import {
   type Submit,
   spacing,
   Touch,
+  textIsLarge,
   touch,
   type,
   useSubmit,
@@ -108,6 +109,7 @@ function Entry(props: EntryProps) {
   const amount = formatCurrency(toCents(payment.amount), currency);
   const method = useMethodName(payment.method);
   const timeZone = useBusinessTimezone();
+  const large = textIsLarge();
   const about = [formatDate(payment.paidAt, { year: 'always', timeZone }), payment.reference, payment.notes];
 
   const askToRefund = async ({ send, label: go }: NonNullable<typeof refund>) => {
@@ -121,6 +123,11 @@ function Entry(props: EntryProps) {
     if (answer === 'go') send({ paymentId: payment.id, amount: payment.refundable });
   };
 
+  const sum = (
+    <Text style={[type.body, styles.figures, { color: isGone ? palette.destructive : palette.foreground }]}>
+      {isGone ? `− ${amount}` : amount}
+    </Text>
+  );
   return (
     <View style={{ gap: spacing.sm }}>
       <Touch
@@ -137,12 +144,10 @@ function Entry(props: EntryProps) {
           <Text style={[type.caption, { color: palette.mutedForeground }]}>
             {about.filter(Boolean).join(' · ')}
           </Text>
+          {/* Beside it, a long word would break. */}
+          {large && sum}
         </View>
-        <Text
-          style={[type.body, styles.figures, { color: isGone ? palette.destructive : palette.foreground }]}
-        >
-          {isGone ? `− ${amount}` : amount}
-        </Text>
+        {!large && sum}
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={palette.mutedForeground} />
       </Touch>
       {isOpen && (

@@ -178,6 +178,11 @@ function OwnAccount(props: OwnAccountProps) {
   const [successorId, setSuccessorId] = useState<string | null>(null);
   const { isOwner, transferCandidates } = overview;
   const label = t('mobile.deleteAccount.deleteMine');
+  // Elsewhere the label of the choice says it alone.
+  const choose = inEnglish(
+    `You own ${overview.businessName}, so somebody has to take it on. Choose one:`,
+    '',
+  );
 
   let request: DeletionRequest | null = null;
   if (!isOwner) request = { action: 'delete-me' };
@@ -194,12 +199,7 @@ function OwnAccount(props: OwnAccountProps) {
       </Text>
       {isOwner && (
         <>
-          <Text style={[type.body, { color: palette.foreground }]}>
-            {inEnglish(
-              `You own ${overview.businessName}, so somebody has to take it on. Choose one:`,
-              overview.businessName,
-            )}
-          </Text>
+          {choose !== '' && <Text style={[type.body, { color: palette.foreground }]}>{choose}</Text>}
           <Select
             palette={palette}
             label={t('mobile.deleteAccount.whatHappens')}

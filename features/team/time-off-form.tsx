@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
+import { useFormDraft } from '@/data/sending/use-draft';
 import { useT } from '@/data/translation';
 import {
   Button,
@@ -33,13 +34,15 @@ const NOTHING_YET = {
   reason: '',
 };
 
-/** Asks for days off, or for a part of one. What was picked stays when the form is closed. */
+/** Asks for days off, or for a part of one. What was picked stays when the form is closed, and opens it next time. */
 export function TimeOffForm({ palette }: { palette: Palette }) {
   const t = useT();
-  const [isOpen, setOpen] = useState(false);
+  const write = useRequestTimeOff();
+  const { wasLeft } = useFormDraft(write.place);
+  const [isOpen, setOpen] = useState(wasLeft);
   const [lastTimes, setLastTimes] = useState(MORNING);
   const label = t('team.requestTimeOff');
-  const request = useSubmit(useRequestTimeOff(), {
+  const request = useSubmit(write, {
     label,
     done: () => ({
       title: t('mobile.team.timeOffRequested'),

@@ -6,7 +6,8 @@ import { FieldButton } from '../forms/field-button';
 import { Sheet } from '../sheet';
 import { type Palette, type } from '../theme/theme';
 import { DateRangePicker } from './date-range-picker';
-import { dayKey, formatDay } from './dates';
+import { formatDay } from './dates';
+import { useToday } from './today';
 
 interface DayFieldProps {
   label?: string;
@@ -21,7 +22,7 @@ export function DayField({ label: ownLabel, palette, value, onChange }: DayField
   const [open, setOpen] = useState(false);
   const label = ownLabel ?? t('mobile.shift.whichDay');
   const date = formatDay(value);
-  const today = dayKey(new Date());
+  const today = useToday();
   let text = date;
   if (value === today) text = t('mobile.timeFields.todayDay', { date });
   else if (value === addDays(today, -1)) text = t('mobile.timeFields.yesterdayDay', { date });

@@ -98,6 +98,12 @@ test.each([
   expect(onChange).toHaveBeenCalledWith(value);
 });
 
+test('a form that stays open overnight no longer calls its day today', () => {
+  render(<DayField palette={palette} value="2026-02-18" onChange={vi.fn()} />);
+  act(() => vi.advanceTimersByTime(10 * 60 * 60_000));
+  expect(screen.getByRole('button').textContent).toContain('Yesterday');
+});
+
 test('times are told on a clock face of 24 hours', () => {
   expect([0, 545, 1439, 1500].map(timeLabel)).toEqual(['00:00', '09:05', '23:59', '25:00']);
   expect(lastHalfHour()).toBe(870);

@@ -7,7 +7,7 @@ import { useSession } from '@/data/session';
 import { useT } from '@/data/translation';
 import { useMay } from '@/data/use-may';
 import type { MessageKey } from '@/i18n';
-import { readAmount, zonedToday } from '@/rules';
+import { readAmount } from '@/rules';
 import {
   AmountField,
   ApartFromRecord,
@@ -24,6 +24,7 @@ import {
   type,
   useCamera,
   useSubmit,
+  useToday,
   useWayBack,
 } from '@/ui';
 import { OnBusinessClock } from '../on-business-clock';
@@ -102,7 +103,7 @@ const toExpense = (fields: Fields): NewBusinessExpense => ({
 function ExpenseForm({ palette, zone }: { palette: Palette; zone: string }) {
   const t = useT();
   const write = useAddBusinessExpense();
-  const draft = useDraft({ place: write.place, initial: blankOn(zonedToday(zone)) });
+  const draft = useDraft({ place: write.place, initial: blankOn(useToday(zone)) });
   const fields = draft.value;
   const edit = (change: Partial<Fields>) => draft.change((now) => ({ ...now, ...change }));
   const manages = useMay('team:manage');

@@ -1,13 +1,13 @@
 import { Text, View } from 'react-native';
 import { useBusinessTimezone } from '@/data/business-settings';
 import { useT } from '@/data/translation';
-import { checkInsurance, zonedToday } from '@/rules';
-import { Badge, dayStart, formatDate, Icon, type Palette, spacing, type } from '@/ui';
+import { checkInsurance } from '@/rules';
+import { Badge, dayStart, formatDate, Icon, type Palette, spacing, type, useToday } from '@/ui';
 
 /** Judges a subcontractor's cover by its last day, on the business's own calendar. */
 export function useInsuranceCheck() {
-  const zone = useBusinessTimezone();
-  return (expiresOn: string | null) => checkInsurance(expiresOn, zonedToday(zone));
+  const today = useToday(useBusinessTimezone());
+  return (expiresOn: string | null) => checkInsurance(expiresOn, today);
 }
 
 export const insuranceDate = (day: string | null): string | null =>

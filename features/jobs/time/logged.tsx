@@ -15,6 +15,7 @@ import {
   spacing,
   touch,
   type,
+  useToday,
 } from '@/ui';
 import { entryMinutes, type JobTimeEntry } from './job-time';
 
@@ -68,6 +69,7 @@ const TYPES = {
 function EntryRow({ palette, entry }: { palette: Palette; entry: JobTimeEntry }) {
   const t = useT();
   const { memberName, entryType, billed } = entry;
+  const today = useToday();
   const minutes = entryMinutes(entry);
   return (
     <View style={[styles.row, styles.divided, { borderTopColor: palette.border }]}>
@@ -75,7 +77,7 @@ function EntryRow({ palette, entry }: { palette: Palette; entry: JobTimeEntry })
         <Text numberOfLines={1} style={[type.body, { color: palette.foreground }]}>
           {memberName}
         </Text>
-        <Text style={[type.caption, { color: palette.mutedForeground }]}>{spanText(entry, t)}</Text>
+        <Text style={[type.caption, { color: palette.mutedForeground }]}>{spanText(entry, today, t)}</Text>
       </View>
       {(entryType === 'break' || entryType === 'travel') && (
         <Badge palette={palette} label={t(TYPES[entryType])} />
@@ -91,10 +93,10 @@ function EntryRow({ palette, entry }: { palette: Palette; entry: JobTimeEntry })
 }
 
 /** "Today, 09:00–11:30", on the device's clocks. */
-function spanText({ clockIn, clockOut }: JobTimeEntry, t: Translator): string {
+function spanText({ clockIn, clockOut }: JobTimeEntry, today: string, t: Translator): string {
   const from = formatTime(clockIn);
   if (!from) return '';
-  const isToday = dayKey(new Date(clockIn)) === dayKey(new Date());
+  const isToday = dayKey(new Date(clockIn)) === today;
   const day = isToday ? t('jobs.stats.today') : formatDate(clockIn, { weekday: 'short', year: 'never' });
   return clockOut
     ? t('mobile.jobTime.span', { day, from, to: formatTime(clockOut) })

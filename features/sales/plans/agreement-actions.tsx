@@ -15,9 +15,10 @@ import {
 } from '@/ui';
 import { type Agreement, useCancelAgreement, useSetAutoRenew } from './agreements';
 
-export function useAgreementActions({ id, customerId }: Agreement) {
+export function useAgreementActions({ id, customerId, autoRenew }: Agreement) {
   const t = useT();
-  const renew = useSubmit(useSetAutoRenew(id), {
+  const write = useSetAutoRenew(id);
+  const renew = useSubmit(write, {
     label: t('maintenancePlans.agreement.renewAutomatically'),
     done: (_answer, on) => ({
       title: t(`maintenancePlans.agreement.${on ? 'willRenew' : 'willNotRenew'}`),
@@ -29,7 +30,9 @@ export function useAgreementActions({ id, customerId }: Agreement) {
     leave: useWayBack(`/customer/${customerId}`),
     done: () => ({ title: t('maintenancePlans.agreement.planCancelled'), variant: 'success' }),
   });
-  return { renew, cancel };
+  // Without an answer it may have been done all the same.
+  const problem = write.variables === autoRenew ? null : renew.problem;
+  return { renew: { ...renew, problem }, cancel };
 }
 
 interface AgreementActionsProps extends ReturnType<typeof useAgreementActions> {

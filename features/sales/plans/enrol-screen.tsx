@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { useBusinessTimezone } from '@/data/business-settings';
 import { inEnglish, useT } from '@/data/translation';
 import type { Translator } from '@/i18n';
-import { initialSchedule, visitIntervalKey, zonedToday } from '@/rules';
+import { initialSchedule, visitIntervalKey } from '@/rules';
 import {
   Card,
   DateRangePicker,
@@ -21,6 +21,7 @@ import {
   useEdits,
   usePalette,
   useSubmit,
+  useToday,
   useWayBack,
 } from '@/ui';
 import { type CustomerDetail, useCustomer } from '../customer-record';
@@ -83,7 +84,7 @@ interface EnrolFormProps {
 
 function EnrolForm({ palette, customer, plans }: EnrolFormProps) {
   const t = useT();
-  const today = zonedToday(useBusinessTimezone());
+  const today = useToday(useBusinessTimezone());
   const nameOf = (planId: string) => plans.find(({ id }) => id === planId)?.name ?? '';
   const save = useSubmit(useEnrolCustomer(customer.id), {
     label: t('mobile.newAgreement.addButton'),

@@ -64,7 +64,10 @@ function PlanChoice({ palette, form, plans }: PlanChoiceProps) {
             fine
             palette={palette}
             label={t('mobile.bundle.offThePlan')}
-            hint={inEnglish('Percent. Zero means they pay the full plan price.', '%')}
+            hint={inEnglish(
+              'Percent. Zero means they pay the full plan price.',
+              t('mobile.catalogue.markupPercent'),
+            )}
           />
           <Text style={[type.body, { color: palette.foreground }]}>
             {percent > 0

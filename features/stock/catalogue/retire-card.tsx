@@ -23,13 +23,16 @@ export function RetireCard({ palette, kind, record }: RetireCardProps) {
   const t = useT();
   const isActive = record.is_active !== false;
   const goBack = useWayBack(`/catalogue/${kind}`);
-  const change = useSubmit(useSetCatalogueItemActive(kind, record.id), {
+  const write = useSetCatalogueItemActive(kind, record.id);
+  const change = useSubmit(write, {
     label: t(isActive ? 'products.deactivate' : 'products.reactivate'),
     leave: goBack,
     done: (_answer, active) => ({
       title: t(active ? 'mobile.catalogue.reactivated' : 'mobile.catalogue.deactivated'),
     }),
   });
+  // Without an answer it may have been done all the same.
+  const problem = write.variables === isActive ? null : change.problem;
   if (!isActive && !CATALOGUE_SHAPES[kind].canReactivate) return null;
   return (
     <PageActions>
@@ -48,7 +51,7 @@ export function RetireCard({ palette, kind, record }: RetireCardProps) {
           })
         }
       />
-      <ErrorText palette={palette} message={change.problem && describeError(change.problem)} />
+      <ErrorText palette={palette} message={problem && describeError(problem)} />
     </PageActions>
   );
 }

@@ -66,13 +66,16 @@ export function SupplierInvoiceActions({ palette, bill }: SupplierInvoiceActions
 
 function StatusSteps({ palette, bill: { id, status } }: SupplierInvoiceActionsProps) {
   const t = useT();
-  const change = useSubmit(useSetSupplierInvoiceStatus(id), {
+  const write = useSetSupplierInvoiceStatus(id);
+  const change = useSubmit(write, {
     label: t('mobile.supplierBill.title'),
     done: (_answer, to) => ({
       title: t(STEPS.find((step) => step.to === to)?.done ?? 'common.saved'),
       variant: 'success',
     }),
   });
+  // Without an answer it may have been done all the same.
+  const problem = write.variables === status ? null : change.problem;
   return (
     <>
       {STEPS.filter(({ notFrom }) => !notFrom.includes(status)).map(({ to, label }) => (
@@ -85,7 +88,7 @@ function StatusSteps({ palette, bill: { id, status } }: SupplierInvoiceActionsPr
           onPress={() => change.send(to)}
         />
       ))}
-      <ErrorText palette={palette} message={change.problem && describeError(change.problem)} />
+      <ErrorText palette={palette} message={problem && describeError(problem)} />
     </>
   );
 }

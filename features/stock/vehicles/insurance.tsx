@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { Badge, DateRangePicker, dayKey, Field, formatDay, spacing, type, useEdits } from '@/ui';
+import { Badge, DateRangePicker, Field, formatDay, spacing, type, useEdits, useToday } from '@/ui';
 import { LogForm } from './log-form';
 import { LogSection, type VehicleSectionProps } from './log-section';
 import { useAddVehicleLog } from './vehicle-logs';
@@ -12,7 +12,7 @@ export function Insurance(props: VehicleSectionProps) {
   const t = useT();
   const log = useAddVehicleLog(vehicle.id, 'insurance');
   const { fields, text, edit } = useEdits(EMPTY, log);
-  const today = dayKey(new Date());
+  const today = useToday();
   const end = fields.coverageEndsAt || null;
   return (
     <LogSection

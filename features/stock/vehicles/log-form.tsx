@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import { useFormDraft } from '@/data/sending/use-draft';
 import { useT } from '@/data/translation';
 import {
   Button,
@@ -31,10 +32,11 @@ interface LogFormProps<Entry> {
   children: ReactNode;
 }
 
-/** A button that opens into a form, so that the log itself stays in sight. */
+/** A button that opens into a form, so that the log itself stays in sight. What was left in it stands open again. */
 export function LogForm<Entry>(props: LogFormProps<Entry>) {
   const { palette, write, label, quiet = false, entry, logged, day, children } = props;
-  const [isOpen, setOpen] = useState(false);
+  const { wasLeft } = useFormDraft(write.place);
+  const [isOpen, setOpen] = useState(wasLeft);
   const log = useSubmit(write, {
     label,
     leave: () => {

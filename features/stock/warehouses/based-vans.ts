@@ -11,8 +11,8 @@ export function basedVans(
   all: readonly Warehouse[],
   edits: VanEdits,
 ): string[] {
-  const based = all.flatMap(({ vehicleId, parentWarehouseId }) =>
-    vehicleId && locationId && parentWarehouseId === locationId ? [vehicleId] : [],
+  const based = all.flatMap((place) =>
+    place.vehicleId && locationId && baseOf(place, all)?.id === locationId ? [place.vehicleId] : [],
   );
   const added = Object.keys(edits).filter((id) => edits[id] && !based.includes(id));
   return [...based.filter((id) => edits[id] !== false), ...added];

@@ -79,6 +79,8 @@ test('the vans that the member added or took off lie over those that are based t
   ];
   expect(basedVans('lock-up', all, { 'van 1': false, 'van 3': true })).toEqual(['van 2', 'van 3']);
   expect(basedVans('lock-up', all, { 'van 2': true, 'van 4': false })).toEqual(['van 1', 'van 2']);
+  // A van without a base of its own loads from the default location.
+  expect(basedVans('main', all, {})).toEqual(['van 3', 'van 4']);
   expect(basedVans(undefined, all, {})).toEqual([]);
   expect(vansElsewhere('main', all).map(({ vehicleId }) => vehicleId)).toEqual(['van 1', 'van 2']);
   expect(vansElsewhere('lock-up', all)).toEqual([]);
