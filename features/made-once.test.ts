@@ -20,6 +20,8 @@ vi.stubGlobal('fetch', async (input: RequestInfo | URL, init: RequestInit = {}) 
 const { sandbox, signIn } = await startApp();
 const { isUnanswered } = await import('@/data/outbox');
 const { useSession } = await import('@/data/session');
+const { useDraft } = await import('@/data/sending/use-draft');
+const { useFormWithFile } = await import('@/data/sending/use-file-sending');
 const { useMyTeamMemberId } = await import('@/data/my-team-member');
 const { useAddBusinessExpense } = await import('./business/expenses/expenses');
 const invoices = await import('./invoices/invoice');
@@ -332,3 +334,23 @@ test.each(Object.entries(MADE))(
     expect(await count()).toBe(first + 3);
   },
 );
+
+test('an expense whose answer was lost is not booked again because its receipt was added', async () => {
+  const spent = { description: 'Bolts', amount: 7 };
+  const sendFile = vi.fn();
+  async function openForm(file: { uri: string; name: string; mimeType: string } | null) {
+    const page = run(() => {
+      const write = useAddJobExpense(job.id);
+      const draft = useDraft({ place: write.place, initial: '' });
+      return { ...useFormWithFile({ write, draft, file, sendFile }), who: useSession().membership };
+    });
+    await vi.waitFor(() => expect(page.current.who).not.toBeNull());
+    return page.current;
+  }
+  Object.assign(lost, { answers: 1, looksToo: true });
+  await expect((await openForm(null)).mutateAsync(spent)).rejects.toSatisfy(isUnanswered);
+  Object.assign(lost, { looksToo: false, looks: false });
+  const again = await openForm({ uri: 'receipt.jpg', name: 'receipt.jpg', mimeType: 'image/jpeg' });
+  await expect(again.mutateAsync(spent)).rejects.toMatchObject({ sent: { input: spent } });
+  expect(sendFile).not.toHaveBeenCalled();
+});

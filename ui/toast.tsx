@@ -35,12 +35,18 @@ export function ToastProvider({ children }: { children: ReactNode }) {
   const nextId = useRef(0);
   const [shown, setShown] = useState<(ToastMessage & { id: number })[]>([]);
 
+  const timers = useRef(new Set<ReturnType<typeof setTimeout>>());
+  useEffect(() => () => timers.current.forEach(clearTimeout), []);
   const remove = (id: number) => setShown((toasts) => toasts.filter((toast) => toast.id !== id));
   const [toasts] = useState<Toasts>(() => ({
     showToast(message) {
       const id = nextId.current++;
       setShown((others) => [...others, { ...message, id }]);
-      setTimeout(() => remove(id), LIFETIME_MS);
+      const timer = setTimeout(() => {
+        timers.current.delete(timer);
+        remove(id);
+      }, LIFETIME_MS);
+      timers.current.add(timer);
       return () => remove(id);
     },
   }));

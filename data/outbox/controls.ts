@@ -1,5 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
-import { endWriting, type SignedIn, setSignedIn } from '../session/signed-in';
+import { endWriting, type SignedIn, setSignedIn, signedIn } from '../session/signed-in';
 import { drainOutbox } from './drain';
 import { forgetFilesOf, keptFilesOf } from './item';
 import { queriesTouchedBy } from './operations';
@@ -56,9 +56,15 @@ export async function clearOutbox(userId: string): Promise<void> {
   outbox.clearings += 1;
   endWriting();
   editItems((all) => all.filter((item) => !isLeft(item)));
-  await forgetFilesOf(left);
-  await (allItems().length > 0 ? saveItems() : removeFile());
-  await forgetSent(userId);
+  try {
+    await forgetFilesOf(left);
+    await (allItems().length > 0 ? saveItems() : removeFile());
+    await forgetSent(userId);
+  } catch (error) {
+    // A full phone may keep them signed in, and what they write from now on is theirs.
+    setSignedIn(signedIn());
+    throw error;
+  }
 }
 
 /** Only the items of whoever is signed in are sent. */

@@ -15,7 +15,7 @@ import { isOffline, isUnanswered, refreshAfterWrite } from '../outbox';
 import { readAll } from '../reading/read-all';
 import { stayOfMember } from '../session/signed-in';
 import { storedSession } from '../session/stored-session';
-import { hasPlace, isSame, takeFromDrafts } from './draft-store';
+import { hasPlace, isOn, isSame, takeFromDrafts } from './draft-store';
 import type { PlaceName } from './places';
 import { isLongOver } from './send-once';
 
@@ -98,7 +98,7 @@ export const sendingFiles = keepValue<Files>('sending-files', [], {
         error: translateNow('mobile.queue.interrupted'),
         vain: oneMore(file.vain, 'broken'),
       };
-      return { ...late, status: 'waiting', ...(file.before && open) };
+      return { ...late, status: 'waiting', ...(file.before && file.endedAt === undefined && open) };
     });
   },
 });
@@ -310,7 +310,7 @@ export async function countSendingFiles(userId: string, place = ''): Promise<num
 
 /** What was picked for a record goes with it: such places end in its id. */
 export function forgetFilesOn(recordId: string): void {
-  for (const { id, place } of sendingFiles.now()) if (place.endsWith(`:${recordId}`)) void dropFile(id);
+  for (const file of sendingFiles.now().filter(isOn(recordId))) void dropFile(file.id);
 }
 
 export async function forgetSendingFiles(userId: string): Promise<void> {

@@ -64,11 +64,12 @@ export function PickListBar(props: PickListBarProps) {
     onError: (error) => showToast({ title: clearLabel, description: describeError(error), variant: 'error' }),
   });
   const applyLabel = t(isLoading ? 'mobile.vanStock.loadTheVan' : 'mobile.vanStock.putItBack');
-  const apply = useSubmit(useMutation({ mutationFn: () => writer.apply(scope, note.value.trim() || null) }), {
+  const applying = useMutation({ mutationFn: (text: string) => writer.apply(scope, text.trim() || null) });
+  const apply = useSubmit(applying, {
     label: applyLabel,
     couldNot: applyLabel,
-    done: ({ applied }) => {
-      note.drop();
+    done: ({ applied }, sent) => {
+      note.change((now) => (now === sent ? '' : now));
       const left = applied?.problems.length ?? 0;
       return {
         title: t('mobile.vanStock.movedCount', { count: applied?.moved ?? 0 }),
@@ -109,13 +110,13 @@ export function PickListBar(props: PickListBarProps) {
     // Nobody sees what is not ticked on other pages, and it would go back to the shelf though it may be in the van.
     const forgotten = unpicked.map(({ line }) => inEnglish(`${line.name}: not picked up yet`, line.name));
     const asked = [...forgotten, ...doubts];
-    if (asked.length === 0) return apply.send();
+    if (asked.length === 0) return apply.send(note.value);
     confirmStep({
       title: summary,
       message: asked.join('\n'),
       cancelLabel: t('common.cancel'),
       confirmLabel: applyLabel,
-      onConfirm: () => apply.send(),
+      onConfirm: () => apply.send(note.value),
     });
   };
   return (

@@ -16,7 +16,7 @@ import {
 } from '@/ui';
 import { EntryRow, RemoveButton } from '../entry-row';
 import type { VehicleSectionProps } from './log-section';
-import { useDeleteVehicleFile, useUploadVehicleFile, vehicleFilesRecord } from './vehicle-files';
+import { useDeleteVehicleFile, useUploadVehicleFile, vehicleFilesPlace } from './vehicle-files';
 import { useVehicleHistory, type VehicleHistory } from './vehicle-history';
 import type { Vehicle } from './vehicle-list';
 
@@ -93,7 +93,7 @@ function AddDocuments({ palette, vehicle }: { palette: Palette; vehicle: Vehicle
     if (hasArrived) showToast({ title: t('mobile.vehicle.savedToVan'), variant: 'success' });
   };
   const camera = useCamera({
-    place: vehicleFilesRecord(vehicle.id),
+    place: vehicleFilesPlace(vehicle.id),
     why: 'mobile.vehicle.photosWhy',
     onShot: (photo) => void upload(photo),
   });

@@ -4,13 +4,13 @@ import { useFileSending } from '@/data/sending/use-file-sending';
 import { useWrite } from '@/data/sending/use-write';
 import { vehiclePath } from './vehicle-record';
 
-export const vehicleFilesRecord = (vehicleId: string) => `vehicle-files:${vehicleId}` as const;
+export const vehicleFilesPlace = (vehicleId: string) => `vehicle-files:${vehicleId}` as const;
 
 const filesPath = (vehicleId: string) => `${vehiclePath(vehicleId)}/files`;
 
 export const useUploadVehicleFile = (vehicleId: string) =>
   useFileSending({
-    place: vehicleFilesRecord(vehicleId),
+    place: vehicleFilesPlace(vehicleId),
     path: filesPath(vehicleId),
     part: 'file',
     refresh: touchedBy('vehicle', vehicleId),
