@@ -182,7 +182,7 @@ export const useUpdateProperty = (customerId: string, propertyId: string) =>
   useWrite({
     changes: 'customer',
     id: customerId,
-    place: `property:${propertyId}`,
+    place: `property:${customerId}:${propertyId}`,
     write: (property: PropertyInput) =>
       apiPatch(`${pathOf(customerId)}/properties/${pathId(propertyId)}`, property),
   });

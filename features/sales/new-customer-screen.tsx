@@ -6,6 +6,7 @@ import { useLeaveWithCustomer } from './add-customer';
 import { AddressFields, addressInput, typedAddress } from './address-fields';
 import { CustomerFields, customerFields, customerInput } from './customer-fields';
 import { useCreateCustomer } from './customer-record';
+import { keepForNext } from './property-fields';
 
 export function NewCustomerScreen() {
   const t = useT();
@@ -29,11 +30,14 @@ function NewCustomer() {
   const add = useSubmit(useCreateCustomer(), {
     label: t('mobile.newCustomer.add'),
     leave: ({ id }, { fullName }) => leaveWith({ id, fullName }),
-    done: ({ addressSaved }, { fullName }) => ({
-      title: t('mobile.act.addedName', { name: fullName }),
-      description: addressSaved ? undefined : t('mobile.newCustomer.addressFailed'),
-      variant: addressSaved ? 'success' : 'warning',
-    }),
+    done({ id, addressSaved }, { fullName, firstAddress }) {
+      if (!addressSaved && firstAddress) keepForNext(id, firstAddress);
+      return {
+        title: t('mobile.act.addedName', { name: fullName }),
+        description: addressSaved ? undefined : t('mobile.newCustomer.addressFailed'),
+        variant: addressSaved ? 'success' : 'warning',
+      };
+    },
   });
   const form = useEdits({ ...customerFields(), ...typedAddress() }, add);
 

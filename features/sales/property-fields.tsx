@@ -1,3 +1,5 @@
+import { editDraft, ownPlace } from '@/data/sending/draft-store';
+import type { Edit } from '@/data/sending/kept-edits';
 import { inEnglish, useT } from '@/data/translation';
 import { Card, type Edits, Field, type Palette, TickRow } from '@/ui';
 import { AddressFields, addressInput, typedAddress } from './address-fields';
@@ -19,6 +21,17 @@ export function propertyInput({ name, access, isPrimary, ...typed }: Fields): Pr
   const { line1, city, postalCode, country } = address;
   if ([line1, city, postalCode, country].includes('')) return null;
   return { ...address, label: name.trim() || undefined, notes: access.trim() || undefined, isPrimary };
+}
+
+/** What could not be sent with its new customer stands in the form for their next address. */
+export function keepForNext(customerId: string, address: PropertyInput): void {
+  const empty = propertyFields();
+  const { line1, line2 = '', city, region, postalCode, country, isPrimary } = address;
+  const typed: Partial<Fields> = { line1, line2, city, region, postalCode, country, isPrimary };
+  const value = (Object.keys(typed) as (keyof Fields)[]).map(
+    (name): Edit<Fields> => ({ name, value: typed[name] ?? '', over: empty[name] }),
+  );
+  editDraft(ownPlace(`new-property:${customerId}`), (draft) => ({ ...draft, value, initial: [] }));
 }
 
 interface PropertyFieldsProps {

@@ -481,18 +481,27 @@ test('what was pressed and not sent stays though the figure under it changes, or
   }
 });
 
-test('a correction that was not sent gives way to a colleague’s, but stays listed until it is saved', async () => {
-  write.mockRejectedValueOnce(noSignal());
-  open(answers({ name: 'Ada', phone: '1' }));
-  type('Phone', '7');
-  fireEvent.click(button());
-  await screen.findByText(/Could not reach the server/);
-  cleanup();
-  const isListed = () => ownDraft('customer:1')?.presses?.length === 1;
-  open(answers({ name: 'Ada', phone: '2' }));
-  expect(field('Phone').value).toBe('2');
-  expect(isListed()).toBe(true);
-  cleanup();
-  open(answers({ name: 'Ada', phone: '7' }));
-  await waitFor(() => expect(isListed()).toBe(false));
+test.each([
+  ['never went out gives way to a colleague’s, but stays listed', false, '2', '2', true],
+  ['never went out is over once the record says so', false, '7', '7', false],
+  [
+    'may have been saved is over once the record has moved on, in whatever words',
+    true,
+    '7.00',
+    '7.00',
+    false,
+  ],
+  ['may have been saved and was not still stands there', true, '1', '7', true],
+])('a correction that %s', async (_case, mayBeSaved, stored, shown, isListed) => {
+  const value = [{ name: 'phone', value: '7', over: '1' }];
+  const press = { id: '1', value, input: null, pressedAt: 0, endedAt: 0, mayBeSaved };
+  editDraft({ userId: '', place: 'customer:1' }, (draft) => ({
+    ...draft,
+    value,
+    initial: [],
+    presses: [press],
+  }));
+  open(answers({ name: 'Ada', phone: stored }));
+  expect(field('Phone').value).toBe(shown);
+  await waitFor(() => expect(ownDraft('customer:1')?.presses?.length).toBe(isListed ? 1 : undefined));
 });

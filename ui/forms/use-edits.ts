@@ -40,6 +40,12 @@ export function useEdits<Fields extends object>(
   const isSending = useIsSending(place);
   const today = useToday();
   const [touched, setTouched] = useState<readonly (keyof Fields)[]>([]);
+  // What has gone out is no longer being typed: if it fails, a colleague's later change counts.
+  const [wasSending, setWasSending] = useState(isSending);
+  if (isSending !== wasSending) {
+    setWasSending(isSending);
+    if (isSending) setTouched([]);
+  }
 
   const beingSaved = useRef(draft.value);
   useEffect(() => {
@@ -60,7 +66,9 @@ export function useEdits<Fields extends object>(
   const { isLatest } = useContext(LatestRead);
   const isOpen = (one: Edit<Fields>) => isOfUse(one) && !isSame(one.value, stored[one.name]);
   const isSaved = replaces && draft.value.every(({ name, value }) => isSame(value, stored[name]));
-  const isKept = wasPressed && !isSaved;
+  // It may be there in the service's own words, and the record has moved on from what it was.
+  const isOver = isSaved || (replaces && draft.pressed?.mayBeSaved);
+  const isKept = wasPressed && !isOver;
   const hasSettled = isLatest && !isSending && !isKept && !draft.value.every(isOpen);
   const letGo = useEffectEvent(() => draft.change((now) => now.filter(isOpen)));
   useEffect(() => {

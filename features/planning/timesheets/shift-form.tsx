@@ -48,7 +48,7 @@ export function ShiftForm({ palette, memberId, zone, day, entry }: ShiftFormProp
   const now = useNow(MINUTE_MS);
   const leave = useWayBack('/timesheets');
   const add = useAddShift(memberId, zone);
-  const change = useEditShift(memberId, entry?.id ?? '');
+  const change = useEditShift(memberId, entry?.id ?? '', day);
   const save = useSubmit<Shift, unknown>(entry ? change : add, {
     label: t(entry ? 'common.save' : 'mobile.expense.addIt'),
     leave,

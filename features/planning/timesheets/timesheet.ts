@@ -4,7 +4,14 @@ import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
 import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
-import { MINUTE_MS, type ShiftKind, shiftKindOf, toDateTimeLocalValue, zonedDayWindow } from '@/rules';
+import {
+  MINUTE_MS,
+  type ShiftKind,
+  shiftKindOf,
+  startOfWeek,
+  toDateTimeLocalValue,
+  zonedDayWindow,
+} from '@/rules';
 import type { TimeEntryType } from '../time-clock';
 
 export interface TimesheetEntry {
@@ -88,11 +95,12 @@ const isSameShift = (entry: TimesheetEntry, { date, start, end, entryType, jobId
   shiftKindOf(entry) === entryType &&
   entry.job_id === jobId;
 
-export const useEditShift = (memberId: string, entryId: string) =>
+/** `day` lies in the week in which the shift is found. */
+export const useEditShift = (memberId: string, entryId: string, day: string) =>
   useWrite({
     changes: 'member-time',
     id: memberId,
-    place: `shift:${entryId}`,
+    place: `shift:${memberId}:${startOfWeek(day)}:${entryId}`,
     write: (shift: Shift) => apiPatch(`${PATH}/${pathId(entryId)}`, shift),
   });
 

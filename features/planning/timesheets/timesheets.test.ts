@@ -66,7 +66,7 @@ test('hours whose answer is lost are paid once; a job is corrected without touch
     [tom.id],
   );
   const id = entry?.id ?? '';
-  const edit = run(() => useEditShift(tom.id, id));
+  const edit = run(() => useEditShift(tom.id, id, '2026-10-20'));
   await edit.current.mutateAsync({ ...shift, entryType: 'job', jobId: jobs[2].id });
   expect(await stored(tom.id)).toEqual([
     { entry_type: 'work', job_id: jobs[2].id, start: '20 08:00:20', end: '12:30:00' },
