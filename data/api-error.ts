@@ -38,5 +38,9 @@ export class FileGone extends Error {
   }
 }
 
+/** Whether the service may still be at it. */
+export const hasTimedOut = (error: unknown): boolean =>
+  error instanceof ApiError && error.messageKey === 'mobile.errors.timedOut';
+
 export const failure = (status: number, messageKey: MessageKey, cause?: unknown) =>
   new ApiError(status, translateNow(messageKey), { messageKey, ...(cause ? { cause } : {}) });

@@ -2,7 +2,7 @@ import type { QueryKey } from '@tanstack/react-query';
 import { translateNow } from '@/i18n';
 import { answerWithin } from '../answer-within';
 import { apiUpload, fileToUploadPart } from '../api';
-import { ApiError, failure } from '../api-error';
+import { failure, hasTimedOut } from '../api-error';
 import { dataOf, supabase } from '../backend';
 import { isOnline } from '../connectivity';
 import { describeError } from '../describe-error';
@@ -239,8 +239,7 @@ const oneMore = (vain: SendingFile['vain'] = {}, why: keyof typeof MOST_TRIES) =
 
 function countVain({ vain, to }: SendingFile, error: unknown): SendingFile['vain'] {
   if (!isOffline(error)) return oneMore(vain, 'broken');
-  const isTimeOut = error instanceof ApiError && error.messageKey === 'mobile.errors.timedOut';
-  return isTimeOut && to.limit > 60_000 ? oneMore(vain, 'slow') : vain;
+  return hasTimedOut(error) && to.limit > 60_000 ? oneMore(vain, 'slow') : vain;
 }
 
 const isHopeless = ({ vain: { slow = 0, broken = 0 } = {} }: SendingFile) =>
