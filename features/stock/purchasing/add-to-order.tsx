@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type Dispatch, type SetStateAction, useEffect, useEffectEvent } from 'react';
 import { Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useSteadyRows } from '@/data/reading/steady-rows';
@@ -21,39 +21,36 @@ import { type OrderableMaterial, useMaterialByCode, useOrderableMaterials } from
 
 interface AddToOrderProps {
   palette: Palette;
+  /** What stands in the search. */
+  typed: string;
+  onType: Dispatch<SetStateAction<string>>;
   lines: readonly DraftLine[];
   onLines: (change: (lines: readonly DraftLine[]) => readonly DraftLine[]) => void;
 }
 
 /** Finds materials by their names and codes, and takes what the catalogue doesn't have as it was typed. */
-export function AddToOrder({ palette, lines, onLines }: AddToOrderProps) {
+export function AddToOrder({ palette, typed, onType, lines, onLines }: AddToOrderProps) {
   const t = useT();
-  const [typed, setTyped] = useState('');
   const findByCode = useMaterialByCode();
   const search = typed.trim();
 
+  const waiting = lines.find(({ code }) => code === search);
+
   const add = (material: OrderableMaterial) => {
-    setTyped('');
-    onLines((now) => withMaterial(now, material));
+    onType('');
+    onLines((now) => (waiting ? withFound(now, search, material) : withMaterial(now, material)));
   };
 
   const lookUp = useEffectEvent(async (code: string) => {
     const material = await findByCode(code).catch(() => null);
     onLines((now) => withFound(now, code, material));
+    // The search shows what is like it.
+    if (!material) onType((now) => now || code);
   });
   const codes = lines.flatMap(({ code, isUnknown }) => (code && !isUnknown ? code : [])).join('\n');
   useEffect(() => {
     for (const code of codes.split('\n').filter(Boolean)) void lookUp(code);
   }, [codes]);
-  // The search shows what is like it, or what is wrong: one after another, and over nothing that was typed.
-  const unknown = search === '' ? lines.find(({ isUnknown }) => isUnknown)?.code : undefined;
-  const searchFor = useEffectEvent((code: string) => {
-    setTyped(code);
-    onLines((now) => now.filter((line) => line.code !== code));
-  });
-  useEffect(() => {
-    if (unknown) searchFor(unknown);
-  }, [unknown]);
 
   return (
     <View style={{ gap: spacing.sm }}>
@@ -62,30 +59,33 @@ export function AddToOrder({ palette, lines, onLines }: AddToOrderProps) {
         palette={palette}
         value={typed}
         placeholder={t('mobile.newOrder.searchPlaceholder')}
-        onChange={setTyped}
+        onChange={onType}
       />
       <ScanButton
         palette={palette}
         label={t('vehicles.pick.scan')}
         onScan={(code) => {
-          setTyped('');
+          onType('');
           onLines((now) => withCode(now, code));
         }}
       />
       {search !== '' && (
         <>
           <Matches palette={palette} search={search} onChoose={add} />
-          <Button
-            inline
-            palette={palette}
-            variant="quiet"
-            size="small"
-            label={t('mobile.newOrder.addAnyway', { search })}
-            onPress={() => {
-              setTyped('');
-              onLines((now) => withFreeText(now, search));
-            }}
-          />
+          {/* A line that nothing matches has this button itself. */}
+          {!waiting?.isUnknown && (
+            <Button
+              inline
+              palette={palette}
+              variant="quiet"
+              size="small"
+              label={t('mobile.newOrder.addAnyway', { search })}
+              onPress={() => {
+                onType('');
+                onLines((now) => withFreeText(now, search));
+              }}
+            />
+          )}
         </>
       )}
     </View>

@@ -1,4 +1,5 @@
 import { useRouter } from 'expo-router';
+import { Fragment, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useCurrency } from '@/data/business-settings';
 import { useIsOnline } from '@/data/connectivity';
@@ -27,7 +28,7 @@ import { useSupplierOptions } from '../catalogue/catalogue-list';
 import { QuantityRow } from '../quantity-row';
 import { useWarehouses } from '../warehouses/warehouses';
 import { AddToOrder } from './add-to-order';
-import { type DraftLine, newOrder, toOrderLines, useOrderDraft } from './order-draft';
+import { type DraftLine, newOrder, toOrderLines, useOrderDraft, withFreeText } from './order-draft';
 
 /** An order to a supplier, built from the catalogue, scanned codes and free text. */
 export function NewPurchaseOrderScreen() {
@@ -50,6 +51,7 @@ function NewOrder() {
   const currency = useCurrency();
   const { order, edit, editLines, create } = useOrderDraft();
   const { lines } = order;
+  const [typed, setTyped] = useState('');
   const save = useSubmit(create, {
     label: t('mobile.newOrder.sendNow'),
     leave: ({ id }) => router.replace(`/purchase-orders/${id}`),
@@ -72,12 +74,15 @@ function NewOrder() {
     if (code) return t(isOnline ? 'common.loading' : 'mobile.waiting.waitingForSignal');
     return unitCost > 0 ? lastCost(formatCurrency(toCents(unitCost), currency)) : null;
   }
+  const endSearchFor = ({ code }: DraftLine) => setTyped((now) => (now === code ? '' : now));
+  const unknown = lines.flatMap(({ code, isUnknown }) => (code && isUnknown ? code : []));
+  const inTheWay = unknown.map((code) => `${code}: ${t('common.lookup.empty')}`).join('\n');
   return (
     <FormScreen
       palette={palette}
       footer={
         <>
-          <ErrorText palette={palette} message={save.problem && describeError(save.problem)} />
+          <ErrorText palette={palette} message={save.problem ? describeError(save.problem) : inTheWay} />
           <View style={styles.buttons}>
             <Button
               palette={palette}
@@ -102,25 +107,42 @@ function NewOrder() {
     >
       <Supplier palette={palette} value={order.supplierId} onChange={(supplierId) => edit({ supplierId })} />
       <Card palette={palette} title={t('mobile.newOrder.whatToOrder')}>
-        <AddToOrder palette={palette} lines={lines} onLines={editLines} />
+        <AddToOrder palette={palette} typed={typed} onType={setTyped} lines={lines} onLines={editLines} />
         {lines.length === 0 && <Text style={quiet}>{t('mobile.newOrder.empty')}</Text>}
         {lines.map((line, place) => (
-          <QuantityRow
-            // Free-text lines may say the same.
-            key={line.materialId ?? line.code ?? `${place} ${line.description}`}
-            palette={palette}
-            name={line.description}
-            caption={captionOf(line)}
-            quantity={line.quantity}
-            spoken={{
-              quantity: t('mobile.vanStock.quantityOf', { name: line.description }),
-              remove: t('mobile.act.removeName', { name: line.description }),
-            }}
-            onQuantity={(quantity) =>
-              editLines((now) => now.map((each, at) => (at === place ? { ...each, quantity } : each)))
-            }
-            onRemove={() => editLines((now) => now.filter((_, at) => at !== place))}
-          />
+          // Free-text lines may say the same.
+          <Fragment key={line.materialId ?? line.code ?? `${place} ${line.description}`}>
+            <QuantityRow
+              palette={palette}
+              name={line.description}
+              caption={captionOf(line)}
+              quantity={line.quantity}
+              spoken={{
+                quantity: t('mobile.vanStock.quantityOf', { name: line.description }),
+                remove: t('mobile.act.removeName', { name: line.description }),
+              }}
+              onQuantity={(quantity) =>
+                editLines((now) => now.map((each, at) => (at === place ? { ...each, quantity } : each)))
+              }
+              onRemove={() => {
+                endSearchFor(line);
+                editLines((now) => now.filter((_, at) => at !== place));
+              }}
+            />
+            {line.isUnknown && (
+              <Button
+                inline
+                palette={palette}
+                variant="quiet"
+                size="small"
+                label={t('mobile.newOrder.addAnyway', { search: line.description })}
+                onPress={() => {
+                  endSearchFor(line);
+                  editLines((now) => withFreeText(now, line.description));
+                }}
+              />
+            )}
+          </Fragment>
         ))}
         {lines.length > 0 && (
           <DetailRow

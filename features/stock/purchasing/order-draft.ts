@@ -7,9 +7,9 @@ import { type NewPurchaseOrder, useCreatePurchaseOrder } from './purchase-orders
 /** A line while its quantity is being typed. */
 export type DraftLine = Omit<PurchaseOrderLine, 'quantity'> & {
   quantity: string;
-  /** The scanned code of a box that has yet to be looked up: the order waits for it. */
+  /** The scanned code of a box, until it is known what is in it: the order waits for that. */
   code?: string;
-  /** It was looked up, and no material has it, or several do. */
+  /** No material has the code, or several do: the member keeps the line as free text, or removes it. */
   isUnknown?: true;
 };
 
@@ -81,11 +81,12 @@ export function withFound(
   return others.map((line) => (line === earlier ? { ...line, quantity } : line));
 }
 
-/** Something that the catalogue doesn't have. */
-export const withFreeText = (lines: readonly DraftLine[], description: string): readonly DraftLine[] => [
-  ...lines,
-  { description, quantity: '1', unitCost: 0 },
-];
+/** Something that the catalogue doesn't have; a box that was scanned stays where it is. */
+export function withFreeText(lines: readonly DraftLine[], description: string): readonly DraftLine[] {
+  const scanned = lines.find(({ code }) => code === description);
+  const text = { description, quantity: scanned?.quantity ?? '1', unitCost: 0 };
+  return scanned ? lines.map((line) => (line === scanned ? text : line)) : [...lines, text];
+}
 
 /** The order as the service takes it; null until it is complete and every box and quantity is known. */
 export function newOrder({

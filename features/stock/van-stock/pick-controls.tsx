@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useT } from '@/data/translation';
-import { describeError, ErrorText, type Palette, SearchBox, Segmented, Select, spacing, type } from '@/ui';
+import { type Palette, SearchBox, Segmented, Select, spacing, type } from '@/ui';
 import { ScanButton } from '../scan-button';
 import type { Warehouse } from '../warehouses/warehouses';
 import type { PickView } from './pick-view';
@@ -14,8 +14,6 @@ interface PickControlsProps {
   places: readonly Warehouse[];
   /** The name of the place in view. */
   source: string;
-  /** Why the last quantity was not put aside. */
-  problem: unknown;
   /** Tells where the search begins. */
   onSearchTop: (top: number) => void;
   onScan: (code: string) => void;
@@ -23,7 +21,7 @@ interface PickControlsProps {
 
 /** Which way the stock goes, where it lies, and the search for it. */
 export function PickControls(props: PickControlsProps) {
-  const { palette, view, leaveFor, vanName, places, source, problem, onSearchTop, onScan } = props;
+  const { palette, view, leaveFor, vanName, places, source, onSearchTop, onScan } = props;
   const t = useT();
   const { isLoading } = view;
   const quiet = [type.caption, { color: palette.mutedForeground }];
@@ -72,7 +70,6 @@ export function PickControls(props: PickControlsProps) {
         />
       </View>
       <Text style={quiet}>{t('mobile.vanStock.tickHint')}</Text>
-      <ErrorText palette={palette} message={problem ? describeError(problem) : null} />
     </View>
   );
 }

@@ -11,6 +11,7 @@ import {
   ErrorText,
   Field,
   formatNumber,
+  IconButton,
   type Palette,
   spacing,
   type,
@@ -19,7 +20,7 @@ import {
   useToast,
 } from '@/ui';
 import type { PickScope } from './pick-list';
-import type { HeldLine } from './pick-state';
+import { type HeldLine, isOpen } from './pick-state';
 import type { PickWriter } from './pick-writer';
 
 interface PickListBarProps {
@@ -86,15 +87,16 @@ export function PickListBar(props: PickListBarProps) {
     .filter(({ sent }) => sent?.isInDoubt)
     .map((each) => {
       const what = `${each.line.name} × ${formatNumber(each.line.myQuantity)}`;
-      return `${what}: ${t('mobile.queueStatus.needsReview')} (${figuresOf(each, places)})`;
+      const mayBeThere = inEnglish(
+        `${what} may have been moved already`,
+        `${what}: ${t('mobile.queueStatus.needsReview')}`,
+      );
+      return `${mayBeThere} (${figuresOf(each, places)})`;
     });
   const isOnline = useIsOnline();
   const waitsFor = waits && !isOnline ? t('mobile.waiting.waitingForSignal') : null;
-  const notices = [
-    problem ? describeError(problem) : waitsFor,
-    ...refused.map(({ refusal }) => refusal),
-    ...doubts,
-  ];
+  const notices = [problem ? describeError(problem) : waitsFor, ...doubts];
+  const refusals = refused.map(({ refusal }) => refusal).join('\n');
   const whatIsLeft = inEnglish(`${inTheWay} still to tick off before this can be recorded.`, '');
   const summary =
     held.length > 1
@@ -104,12 +106,12 @@ export function PickListBar(props: PickListBarProps) {
   /** A number that was still being typed comes first: it changes the list that would be recorded. */
   const onceSettled = (act: () => void) => () => {
     writer.endTyping();
-    if (writer.now().quantities.size === 0) act();
+    if (!isOpen(writer.now())) act();
   };
   const record = () => {
     // Nobody sees what is not ticked on other pages, and it would go back to the shelf though it may be in the van.
     const forgotten = unpicked.map(({ line }) => inEnglish(`${line.name}: not picked up yet`, line.name));
-    const asked = [...forgotten, ...doubts];
+    const asked = [...forgotten, refusals, ...doubts].filter(Boolean);
     if (asked.length === 0) return apply.send(note.value);
     confirmStep({
       title: summary,
@@ -131,13 +133,26 @@ export function PickListBar(props: PickListBarProps) {
       ]}
     >
       <ErrorText palette={palette} message={notices.filter(Boolean).join('\n')} />
+      {refusals !== '' && (
+        <View style={styles.refusals}>
+          <View style={styles.button}>
+            <ErrorText palette={palette} message={refusals} />
+          </View>
+          <IconButton
+            palette={palette}
+            icon="close"
+            label={t('common.close')}
+            onPress={() => writer.seen(scope)}
+          />
+        </View>
+      )}
       <Text role="status" style={[type.label, { color: palette.foreground }]}>
         {summary}
       </Text>
       {inTheWay > 0 && whatIsLeft !== '' && (
         <Text style={[type.caption, { color: palette.mutedForeground }]}>{whatIsLeft}</Text>
       )}
-      {held.length + refused.length > 0 && (
+      {held.length > 0 && (
         <>
           {picked > 0 && inTheWay === 0 && (
             <Field
@@ -187,6 +202,7 @@ const styles = StyleSheet.create({
     paddingTop: spacing.md,
     borderTopWidth: StyleSheet.hairlineWidth,
   },
+  refusals: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   buttons: { flexDirection: 'row', gap: spacing.sm },
   button: { flex: 1 },
 });

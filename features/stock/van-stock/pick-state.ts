@@ -3,9 +3,13 @@ import type { Sent } from './sent-line';
 
 /** Something that the member has put aside. */
 export interface HeldLine {
+  /** As the service had it when it was last seen. */
   line: PickLine;
   /** The view in which it was last seen. */
   scope: PickScope;
+  /** What the member has set and ticked, until the service has it. */
+  quantity?: number;
+  tick?: boolean;
   /** It has gone out with its list. */
   sent?: Sent;
   /** Why it could not be put aside again, or not all of it. */
@@ -15,17 +19,12 @@ export interface HeldLine {
 export interface PickState {
   /** What stands in a row's field while the member types there. */
   typed: { scope: PickScope; line: PickLine; text: string } | null;
-  /** What the member has set and the service has not confirmed, by row. */
-  quantities: ReadonlyMap<string, number>;
-  ticks: ReadonlyMap<string, boolean>;
   /** What the member has put aside, as far as this phone has seen it, by row. */
   held: ReadonlyMap<string, HeldLine>;
   /** The rows of it that have to be looked for: they were left on an earlier visit, or sent without an answer. */
   left: ReadonlySet<string>;
   /** What lies in the van though its list lacks it, by row, until the member sees to it. */
   refused: ReadonlyMap<string, HeldLine>;
-  /** How many changes the service has not answered yet. */
-  unanswered: number;
   /** The list is being emptied or recorded. */
   isEnding: boolean;
   /** Why the last quantity was not put aside: an error, or the service's words. */
@@ -35,14 +34,24 @@ export interface PickState {
 const NONE = new Map<string, never>();
 export const EMPTY: PickState = {
   typed: null,
-  quantities: NONE,
-  ticks: NONE,
   held: NONE,
   left: new Set(),
   refused: NONE,
-  unanswered: 0,
   isEnding: false,
   problem: null,
+};
+
+export const isSettled = ({ quantity, tick }: HeldLine): boolean =>
+  quantity === undefined && tick === undefined;
+
+/** Something is on its way, or has to be looked for, that may change a list. */
+export const isOpen = ({ held, left }: PickState): boolean =>
+  left.size > 0 || ![...held.values()].every(isSettled);
+
+/** The line as the member has set it. */
+export const asSet = (each: HeldLine): HeldLine => {
+  const { line, quantity = line.myQuantity, tick = line.picked } = each;
+  return { ...each, line: { ...line, myQuantity: quantity, picked: tick } };
 };
 
 const listOf = (scope: PickScope) => `${scope.fromWarehouseId} ${scope.toWarehouseId}`;
@@ -53,7 +62,9 @@ export const rowKey = (scope: PickScope, { itemType, itemId }: PickLine) =>
 
 /** What the member has put aside on the list of this view. */
 export const heldOn = (scope: PickScope, { held }: Pick<PickState, 'held'>): HeldLine[] =>
-  onList(scope, held);
+  onList(scope, held)
+    .map(asSet)
+    .filter(({ line }) => line.myQuantity > 0);
 
 /** What is missing on it. */
 export const refusedOn = (scope: PickScope, { refused }: Pick<PickState, 'refused'>): HeldLine[] =>

@@ -8,7 +8,6 @@ import { inEnglish, useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import {
   Button,
-  describeError,
   EmptyState,
   List,
   type Palette,
@@ -23,7 +22,7 @@ import { PickControls } from './pick-controls';
 import { PICK_PAGE_SIZE, type PickPage, type PickScope, usePickableStock } from './pick-list';
 import { PickListBar } from './pick-list-bar';
 import { PickRow } from './pick-row';
-import { type HeldLine, heldOn, refusedOn, rowKey } from './pick-state';
+import { type HeldLine, heldOn, isOpen, refusedOn, rowKey } from './pick-state';
 import { usePickView } from './pick-view';
 import { createPickWriter } from './pick-writer';
 
@@ -108,7 +107,6 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
             vanName={vanName}
             places={places}
             source={source}
-            problem={list.problem}
             onSearchTop={setSearchTop}
             onScan={(code) => {
               leaveFor(() => view.setTyped(code));
@@ -124,8 +122,8 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
             <PickRow
               palette={palette}
               line={line}
-              quantity={list.quantities.get(key) ?? line.myQuantity}
-              picked={list.ticks.get(key) ?? line.picked}
+              quantity={list.held.get(key)?.quantity ?? line.myQuantity}
+              picked={list.held.get(key)?.tick ?? line.picked}
               typed={isTyped ? (list.typed?.text ?? null) : null}
               place={isLoading ? null : source}
               deaf={isAnother || list.isEnding}
@@ -133,13 +131,7 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
               onType={(text) => writer.type(at, line, text)}
               onTyped={() => writer.endTyping()}
               onStep={(by) => writer.step(at, line, by)}
-              onTick={(picked) =>
-                void writer
-                  .tick(at, line, picked)
-                  .catch((error) =>
-                    showToast({ title: line.name, description: describeError(error), variant: 'error' }),
-                  )
-              }
+              onTick={(picked) => void writer.tick(at, line, picked)}
             />
           );
         }}
@@ -177,7 +169,7 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
           rows.some(({ itemType, itemId }) => itemType === line.itemType && itemId === line.itemId)
         }
         isLoading={isLoading}
-        waits={list.unanswered > 0 || list.quantities.size > 0 || list.left.size > 0 || isAnother}
+        waits={isOpen(list) || list.isEnding || isAnother}
         problem={list.problem ?? (read.data && problem)}
       />
     </KeyboardSpace>
