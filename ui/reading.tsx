@@ -1,13 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import {
-  createContext,
-  type ReactNode,
-  useContext,
-  useEffect,
-  useEffectEvent,
-  useRef,
-  useState,
-} from 'react';
+import { type ReactNode, useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { describeError } from '@/data/describe-error';
 import { noSignal, type Read, type ReadState, type Refetch, readProblem } from '@/data/reading/read-problem';
@@ -16,6 +8,7 @@ import { watchAppState } from '@/platform/app-state';
 import { BottomIsClear, useBottomInset } from './bottom-edge';
 import { Button } from './button';
 import { ErrorText } from './forms/field';
+import { LatestRead, NOTHING_READ } from './latest-read';
 import { EmptyState, Loading } from './notice';
 import { Screen } from './screen';
 import { type Palette, spacing, touch, type } from './theme/theme';
@@ -162,29 +155,6 @@ export function ReadMeanwhile({ palette, read, children }: ReadMeanwhileProps) {
   );
 }
 
-interface Latest {
-  /** Whether the page's data was fetched after the page was opened. */
-  isLatest: boolean;
-  /** Why it wasn't, when nobody has told yet. */
-  problem: Error | null;
-  /** What a form on the page lies over. */
-  records: readonly unknown[];
-  /** Gives the records as they are now, or fails. */
-  readAgain: () => Promise<readonly unknown[]>;
-  /** A form shows this reason by itself: the page doesn't repeat it. */
-  noteTold: (reason: string) => void;
-}
-
-const NOTHING_READ: Latest = {
-  isLatest: true,
-  problem: null,
-  records: [],
-  readAgain: async () => [],
-  noteTold: () => undefined,
-};
-
-export const LatestRead = createContext(NOTHING_READ);
-
 /** For forms on a record's page that don't lie over the record: they go without a signal, too. */
 export const ApartFromRecord = ({ children }: { children: ReactNode }) => (
   <LatestRead value={NOTHING_READ}>{children}</LatestRead>
@@ -192,14 +162,14 @@ export const ApartFromRecord = ({ children }: { children: ReactNode }) => (
 
 /**
  * What a form on this read's data has to wait for: the read itself, and those of the page around it. And why the page
- * could not be read, unless the form tells that.
+ * could not be read, unless something on it tells that.
  */
-function useLatestRead(read: Read<unknown>): { latest: Latest; problem: Error | null } {
+function useLatestRead(read: Read<unknown>) {
   const [isLatest, setLatest] = useState(false);
   if (!isLatest && read.isFetchedAfterMount && !read.isError) setLatest(true);
   const outer = useContext(LatestRead);
   // A problem stands below the data already; without a signal there is none as long as something can be shown.
-  const [told, setTold] = useState('');
+  const [told, setTold] = useState<readonly string[]>([]);
   const problem = readProblem(read);
   const isUntold = !problem && read.fetchStatus === 'paused';
   const own = { isLatest, problem: isUntold ? noSignal() : null };
@@ -212,11 +182,15 @@ function useLatestRead(read: Read<unknown>): { latest: Latest; problem: Error | 
       return [...around, data];
     },
     noteTold(reason: string) {
-      outer.noteTold(reason);
-      setTold(reason);
+      const forget = outer.noteTold(reason);
+      setTold((reasons) => [...reasons, reason]);
+      return () => {
+        forget();
+        setTold((reasons) => reasons.filter((_, at) => at !== reasons.indexOf(reason)));
+      };
     },
   };
-  return { latest, problem: problem && describeError(problem) === told ? null : problem };
+  return { latest, problem: problem && told.includes(describeError(problem)) ? null : problem };
 }
 
 interface ReadSectionProps<Data> {

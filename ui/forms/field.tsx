@@ -1,5 +1,15 @@
-import { type ReactNode, type Ref, useId, useRef, useState } from 'react';
+import {
+  type ReactNode,
+  type Ref,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useRef,
+  useState,
+} from 'react';
 import { Platform, Text, TextInput, type TextInputInstance, type TextInputProps, View } from 'react-native';
+import { LatestRead } from '../latest-read';
 import { controlEdge, type Palette, radius, spacing, tintOn, touch, type } from '../theme/theme';
 import { useReturnKey } from './field-chain';
 
@@ -109,6 +119,9 @@ interface ErrorTextProps {
 }
 
 export function ErrorText({ id, palette, message }: ErrorTextProps) {
+  const { noteTold } = useContext(LatestRead);
+  const note = useEffectEvent(noteTold);
+  useEffect(() => (message ? note(message) : undefined), [message]);
   if (!message) return null;
   return (
     <Text

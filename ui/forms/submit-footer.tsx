@@ -1,4 +1,4 @@
-import { useContext, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useContext, useLayoutEffect, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
 import { answerWithin } from '@/data/answer-within';
 import { failure } from '@/data/api-error';
@@ -12,7 +12,7 @@ import { useT } from '@/data/translation';
 import type { MessageKey } from '@/i18n';
 import { Button } from '../button';
 import { confirmDestructive } from '../confirm';
-import { LatestRead } from '../reading';
+import { LatestRead } from '../latest-read';
 import { type Palette, spacing, type } from '../theme/theme';
 import { ErrorText } from './field';
 import { FormButtons } from './form-buttons';
@@ -57,15 +57,12 @@ export function SubmitFooter<Input>(props: SubmitFooterProps<Input>) {
   // With nothing left to send, the last try is no longer of interest.
   const lastProblem = input === null ? null : submit.problem;
   const reason = lastProblem ?? problem ?? (latest.isLatest ? null : latest.problem);
-  const told = wasTried && missing ? t(missing) : reason && describeError(reason);
-  const noteTold = useEffectEvent((text: string) => latest.noteTold(text));
-  useEffect(() => {
-    noteTold(told ?? '');
-    return () => noteTold('');
-  }, [told]);
   return (
     <>
-      <ErrorText palette={palette} message={told} />
+      <ErrorText
+        palette={palette}
+        message={wasTried && missing ? t(missing) : reason && describeError(reason)}
+      />
       {onCancel ? (
         <FormButtons {...send} onCancel={onCancel} />
       ) : (

@@ -5,7 +5,7 @@ import type { PlaceName } from '@/data/sending/places';
 import { useDraft } from '@/data/sending/use-draft';
 import { useIsSending } from '@/data/sending/use-write';
 import { useToday } from '../dates/today';
-import { LatestRead } from '../reading';
+import { LatestRead } from '../latest-read';
 
 type TextName<Fields> = { [Name in keyof Fields]: Fields[Name] extends string ? Name : never }[keyof Fields];
 
