@@ -5,7 +5,7 @@ import { pathId } from '@/data/api-path';
 import { safeFileName } from '@/data/save-file';
 import { useT } from '@/data/translation';
 import { type Palette, type } from '@/ui';
-import { StickerCard } from './sticker-card';
+import { retryUnanswered, StickerCard } from './sticker-card';
 
 interface EquipmentLabel {
   /** The link as a QR code, a complete SVG document. */
@@ -21,7 +21,7 @@ export const useEquipmentLabel = (equipmentId: string) =>
     queryFn: () => apiGet<EquipmentLabel>(`/api/mobile/equipment/${pathId(equipmentId)}/qr`),
     enabled: equipmentId !== '',
     staleTime: Number.POSITIVE_INFINITY,
-    retry: false,
+    retry: retryUnanswered,
   });
 
 /** The sticker for a unit at a customer's: a scan of it opens what was done to the unit. */

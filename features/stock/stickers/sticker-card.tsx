@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Text, View } from 'react-native';
+import { isUnanswered } from '@/data/outbox/retry-rules';
 import { canPrint, printHtml } from '@/data/printing';
 import type { Read } from '@/data/reading/read-problem';
 import { SaveCancelled, saveTextFile } from '@/data/save-file';
@@ -17,6 +18,10 @@ import {
 } from '@/ui';
 import { QrView } from './qr-view';
 import { labelHtml, type Sticker } from './sticker-page';
+
+/** The first request after a dead spot often fails; an answer, like that there is no code, stands. */
+export const retryUnanswered = (failures: number, error: Error): boolean =>
+  failures < 2 && isUnanswered(error);
 
 interface StickerCardProps<Label extends { svg: string; name: string }> {
   palette: Palette;

@@ -6,7 +6,7 @@ import { safeFileName } from '@/data/save-file';
 import { useT } from '@/data/translation';
 import { normaliseBarcode } from '@/rules';
 import { type Palette, tintOn, type } from '@/ui';
-import { StickerCard } from './sticker-card';
+import { retryUnanswered, StickerCard } from './sticker-card';
 
 interface StockLabel {
   /** The barcode as a QR code, a complete SVG document. */
@@ -23,7 +23,7 @@ export const useStockLabel = (kind: Kind, itemId: string) =>
     queryFn: () => apiGet<StockLabel>(`/api/mobile/stock-label/${kind}s/${pathId(itemId)}`),
     enabled: itemId !== '',
     staleTime: Number.POSITIVE_INFINITY,
-    retry: false,
+    retry: retryUnanswered,
   });
 
 interface StockLabelCardProps {
