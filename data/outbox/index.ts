@@ -29,4 +29,4 @@ export {
   refreshAfterWrite,
   subscribeToOutbox,
 } from './store';
-export { countUnsentWrites, useRefused, useSentLate, useUnsentWrites } from './unsent-writes';
+export { countUnsentWrites, useGoingWrites, useRefused, useSentLate, useUnsentWrites } from './unsent-writes';

@@ -2,7 +2,7 @@ import { hashKey, type Query, type QueryClient, type QueryKey, useQueryClient } 
 import { useSyncExternalStore } from 'react';
 import { answerWithin } from '../answer-within';
 import { REQUEST_LIMIT } from '../timed-fetch';
-import type { OperationKind, OperationPayloads, OutboxItem } from './item';
+import { isWaiting, type OperationKind, type OperationPayloads, type OutboxItem } from './item';
 import { queriesTouchedBy } from './operations';
 import { sentWrites } from './sent';
 import { allItems, isInHand, isOwners, subscribeToOutbox } from './store';
@@ -22,6 +22,12 @@ export function useUnsentWrites<Kind extends OperationKind>(
   const items = useSyncExternalStore(subscribeToOutbox, allItems);
   const late = useSentLate(kind, jobId);
   return [...late, ...payloadsOf(kind, jobId, items.filter(isNotRefused))];
+}
+
+/** What the member has written on the job and is on its way or waits, also from a page they have left, the oldest first. */
+export function useGoingWrites<Kind extends OperationKind>(kind: Kind, jobId: string) {
+  const items = useSyncExternalStore(subscribeToOutbox, allItems);
+  return payloadsOf(kind, jobId, items.filter(isWaiting));
 }
 
 /** What the member has written on the job and the service has refused, the oldest first. */

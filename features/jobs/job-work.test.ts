@@ -32,7 +32,7 @@ async function openJob(role: { permissions?: PermissionKey[] } = {}) {
   await vi.waitFor(() => expect(job.current.member).not.toBeNull());
   await vi.waitFor(() => expect(job.current.notes).toEqual([]));
   await vi.waitFor(() => expect(job.current.detail?.workflowStageKey).toBe('scheduled'));
-  return { id, business_id: business.id, member, job };
+  return { id, business_id: business.id, member, job, run };
 }
 
 const storedStage = async (id: string) => {
@@ -69,6 +69,17 @@ test('a job that is completed in one go without a signal is completed when the s
   expect(job.current.detail?.workflowStageKey).toBe('scheduled');
   expect(job.current.stage.stageBefore('scheduled')).toBe('completed');
   await sendWaiting();
+  expect(await storedStage(id)).toBe('completed');
+});
+
+test('a job that is opened again while its last stage is on its way is completed from there', async () => {
+  const { id, job, run } = await openJob();
+  await sandbox.faults.add({ path: '/api/mobile/jobs/*/stage', delay: 300, times: 1 });
+  const first = job.current.stage.mutateAsync(move('on_site'));
+  const again = run(() => useChangeStage(id));
+  await vi.waitFor(() => expect(again.current.stageBefore('scheduled')).toBe('on_site'));
+  await again.current.mutateAsync(move('completed'));
+  await first;
   expect(await storedStage(id)).toBe('completed');
 });
 

@@ -1,6 +1,13 @@
 import { useMutation } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
-import { isWaiting, outboxSnapshot, performOrQueue, subscribeToOutbox, useSentLate } from '@/data/outbox';
+import {
+  isWaiting,
+  outboxSnapshot,
+  performOrQueue,
+  subscribeToOutbox,
+  useGoingWrites,
+  useSentLate,
+} from '@/data/outbox';
 import type { MessageKey } from '@/i18n';
 import { feelFailure, feelSuccess } from '@/platform/haptics';
 import { defaultStageColor } from '@/rules';
@@ -43,12 +50,12 @@ export const useArrivedStage = (jobId: string): string | undefined =>
 
 export function useChangeStage(jobId: string) {
   const waitingKey = useSyncExternalStore(subscribeToOutbox, () => waitingStage(jobId));
+  const goingKey = useGoingWrites('job-stage', jobId).at(-1)?.stageKey;
   const arrivedKey = useArrivedStage(jobId);
-  /** Where the service will find the job: the page may still show the stage from before the member's last change. */
-  const stageBefore = (shownKey: string) => waitingKey ?? arrivedKey ?? shownKey;
   const change = useMutation({
     mutationFn({ stageKey, stageLabel, fromStageKey }: StageChangeRequest) {
-      const expectedStageKey = COMPLETION_STAGE_KEYS.has(stageKey) && stageBefore(fromStageKey);
+      const expectedStageKey =
+        COMPLETION_STAGE_KEYS.has(stageKey) && (goingKey ?? arrivedKey ?? fromStageKey);
       return performOrQueue({
         kind: 'job-stage',
         jobId,
@@ -60,6 +67,12 @@ export function useChangeStage(jobId: string) {
     onSuccess: feelSuccess,
     onError: feelFailure,
   });
+  /**
+   * Where the service will find the job: the page may still show the stage from before the member's last change. A
+   * button doesn't change under the finger that has just pressed it.
+   */
+  const stageBefore = (shownKey: string) =>
+    (change.isPending ? waitingKey : goingKey) ?? arrivedKey ?? shownKey;
   return { ...change, stageBefore, waitingKey };
 }
 
