@@ -154,7 +154,8 @@ test('no picture stays behind: neither one that the app died over, nor the camer
   app = await start();
   app.setOnline(true);
   await expect.poll(stages).toHaveLength(1);
-  expect(pictures()).toEqual([expect.stringContaining('/cache/ImagePicker/')]);
+  // The phone lets go of its copy once the answer is there.
+  await expect.poll(pictures).toEqual([expect.stringContaining('/cache/ImagePicker/')]);
   app.followLink('tavrel:///settings');
   await app.tap('Sign out');
   await app.find('Password');
