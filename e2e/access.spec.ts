@@ -70,6 +70,24 @@ test('a session that was ended elsewhere leads back to sign-in, and leaves nothi
   await expect(page.getByText('Swap the old pump')).toHaveCount(0);
 });
 
+test('a file that is picked as the session ends goes once its member has signed in again', async ({
+  page,
+}) => {
+  const { members, jobs } = await createBusiness(sandbox);
+  await page.clock.install();
+  await openAs(page, members[0], `/job/${jobs[0].id}`);
+  const picking = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'File', exact: true }).click();
+  const picker = await picking;
+  await sandbox.faults.endSessions(members[0].userId);
+  await picker.setFiles({ name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') });
+  await expect(page.getByRole('textbox', { name: 'Password' })).toBeVisible();
+  await page.clock.fastForward('01:00:00');
+  await fillInSignIn(page, members[0]);
+  const files = () => sandbox.db.query('select id from job_attachments where job_id = $1', [jobs[0].id]);
+  await expect.poll(files).toHaveLength(1);
+});
+
 test('a right that is taken away closes its page in a phone in use, and never looks like zero', async ({
   page,
 }) => {

@@ -10,6 +10,7 @@ import { isOnline } from '../connectivity';
 import { resumeOutbox, setOutboxOwner } from '../outbox';
 import { setLiveMember } from '../reading/live-changes';
 import { clearCache } from '../reading/query-client';
+import { sendWaitingFiles } from '../sending/sending-files';
 import {
   type Finding,
   findMember,
@@ -71,6 +72,8 @@ export function createSessionKeeper() {
     if (before?.userId !== owner?.userId || before?.businessId !== owner?.businessId) {
       setOutboxOwner(owner);
       setLiveMember(owner !== null);
+      // They may be back after their session had ended.
+      if (owner) void sendWaitingFiles();
     }
     for (const listener of listeners) listener();
   }
