@@ -202,7 +202,7 @@ export function createPickWriter(
       const now = state.held.get(key);
       // A newer one has its own call.
       if (!now || now[what] !== value || (what === 'quantity' && waiting?.key === key)) return;
-      const settled = { ...(isDone ? asSet(now) : now), [what]: undefined };
+      const settled = { ...(isDone ? asSet(now) : now), [what]: undefined, late: undefined };
       show({ held: withEntry(state.held, key, settled) });
       if (isSettled(settled)) show({ left: new Set([...state.left].filter((other) => other !== key)) });
     };
@@ -220,8 +220,12 @@ export function createPickWriter(
         return reply;
       });
     } catch (error) {
-      if (isUnanswered(error)) lookFor([each]);
-      else settleIt(false);
+      if (isUnanswered(error)) {
+        const now = state.held.get(key);
+        const late = { at: Date.now(), reason: describeError(error) };
+        if (now) show({ held: withEntry(state.held, key, { ...now, late }) });
+        lookFor([each]);
+      } else settleIt(false);
       throw error;
     }
   }
@@ -248,7 +252,7 @@ export function createPickWriter(
     const sent = quantity > 0 && earlier?.sent?.quantity ? earlier.sent : undefined;
     const tick = quantity > 0 ? earlier?.tick : undefined;
     show({
-      held: withEntry(state.held, key, { line, scope, quantity, tick, sent }),
+      held: withEntry(state.held, key, { line, scope, quantity, tick, sent, late: earlier?.late }),
       refused: withEntry(state.refused, key, undefined),
     });
     const sendIt = () => {
