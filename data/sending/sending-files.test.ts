@@ -124,7 +124,12 @@ test('a file that is being copied stays if the session ends elsewhere, but not i
   app.outbox.setOutboxOwner(null);
   expect(await first.sending).toBe(false);
   expect(app.states()).toEqual(['1.png waiting']);
+  // Nor does it go while the member, who is back, still owes the second factor.
+  phone.hasSignal = true;
+  expect(await app.sendFileAgain(app.own()[0]?.id ?? '')).toBe(false);
+  expect(app.states()).toEqual(['1.png waiting']);
 
+  phone.hasSignal = false;
   const second = await keep('2.png');
   const refused = expect(second.sending).rejects.toThrow();
   await app.outbox.clearOutbox(member.userId);

@@ -49,6 +49,13 @@ test('what was typed is there again after leaving the page and after a restart, 
   expect((await startApp()).open('job-note:1', '').result.current.value).toBe('');
 });
 
+test('a form that another build has kept in another shape begins anew', async () => {
+  const { act, open } = await startApp();
+  const before = open('job-milestone:1', [] as string[]);
+  act(() => before.result.current.change(['Deposit']));
+  expect(open('job-milestone:1', { name: '' }).result.current.value).toEqual({ name: '' });
+});
+
 test('only what was sent is taken away; the page shows that it is on its way, also when opened anew', async () => {
   const { act, open } = await startApp();
   const page = open('new-customer', { name: '', phones: [] as string[] });

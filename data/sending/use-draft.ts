@@ -142,8 +142,9 @@ export function useDraft<Value>({ place, initial }: DraftOptions<Value>): Draft<
   };
 }
 
-/** Another build's form may have had fewer fields: those are as empty as in a new draft. */
-const withEveryField = (value: unknown, initial: unknown): unknown =>
-  isRecord(value) && isRecord(initial) && Object.keys(initial).some((field) => !(field in value))
-    ? { ...initial, ...value }
-    : value;
+/** Another build's form may have had fewer fields, or another shape: what it lacks is as empty as in a new draft. */
+function withEveryField(value: unknown, initial: unknown): unknown {
+  if (!isRecord(initial)) return value;
+  if (!isRecord(value)) return initial;
+  return Object.keys(initial).some((field) => !(field in value)) ? { ...initial, ...value } : value;
+}
