@@ -109,6 +109,27 @@ test('the office corrects the job of time that still runs, knowing that it stops
   expect(stored).toEqual({ job_id: jobs[0].id, runs: false });
 });
 
+test('whoever removes a shift that they were correcting is back at the timesheet, and nothing is left of it', async ({
+  page,
+}) => {
+  const { id, members } = await createBusiness(sandbox);
+  const day = new Date().toLocaleDateString('en-CA');
+  await insertRow(sandbox.db, 'time_entries', {
+    business_id: id,
+    team_member_id: members[0].id,
+    clock_in: `${day}T08:00:00Z`,
+    clock_out: `${day}T16:00:00Z`,
+  });
+  await openAs(page, members[0], '/timesheets');
+  await button(page, /^08:00/).click();
+  await button(page, 'Travel').click();
+  await button(page, 'Remove shift').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
+  await expect(page.getByText('No hours this week')).toBeVisible();
+  await page.goto('/waiting');
+  await expect(page.getByText('Everything has been sent')).toBeVisible();
+});
+
 test('hours that a colleague corrects stay corrected when their member says what they were', async ({
   page,
 }) => {

@@ -99,7 +99,7 @@ export function useWrite<Input = void, Answer = unknown>(
 /** As the page has read it. */
 function nameOfRecordAt(place: PlaceName, client: QueryClient): string | undefined {
   const id = place.split(':').at(-1);
-  const records = client.getQueriesData({ predicate: ({ queryKey }) => queryKey[1] === id });
+  const records = client.getQueriesData({ predicate: ({ queryKey }) => queryKey.indexOf(id) > 0 });
   return records.map(([, data]) => nameOf(data)).find(Boolean);
 }
 

@@ -3,6 +3,7 @@ import { pathId } from '@/data/api-path';
 import { dataOf, idsOf, supabase } from '@/data/backend';
 import { readAll } from '@/data/reading/read-all';
 import { type RecordKind, useRecord } from '@/data/reading/use-record';
+import { forgetDraftsOn } from '@/data/sending/draft-store';
 import { useWrite } from '@/data/sending/use-write';
 import { stayOfMember } from '@/data/session/signed-in';
 import {
@@ -191,7 +192,10 @@ export const useDeleteProperty = (customerId: string) =>
   useWrite({
     changes: 'customer',
     id: customerId,
-    write: (propertyId: string) => apiDelete(`${pathOf(customerId)}/properties/${pathId(propertyId)}`, {}),
+    async write(propertyId: string) {
+      await apiDelete(`${pathOf(customerId)}/properties/${pathId(propertyId)}`, {});
+      forgetDraftsOn(propertyId);
+    },
   });
 
 const pathOf = (customerId: string) => `/api/mobile/customers/${pathId(customerId)}`;

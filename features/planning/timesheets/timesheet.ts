@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { ApiError, apiDelete, apiGet, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { dataOf, supabase } from '@/data/backend';
+import { forgetDraftsOn } from '@/data/sending/draft-store';
 import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
 import {
@@ -111,11 +112,13 @@ export const useRemoveShift = (memberId: string, entryId: string) =>
   useWrite({
     changes: 'member-time',
     id: memberId,
-    write: () =>
-      apiDelete(`${PATH}/${pathId(entryId)}`, { teamMemberId: memberId }).catch((error) => {
+    async write() {
+      await apiDelete(`${PATH}/${pathId(entryId)}`, { teamMemberId: memberId }).catch((error) => {
         // An earlier press whose answer was lost may have removed it, or a colleague.
         if (!(error instanceof ApiError && error.status === 404)) throw error;
-      }),
+      });
+      forgetDraftsOn(entryId);
+    },
   });
 
 interface TimesheetJob {

@@ -1,9 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
 import { type FlatListInstance, StyleSheet, Text, View } from 'react-native';
 import { readProblem } from '@/data/reading/read-problem';
-import { useDraft } from '@/data/sending/use-draft';
+import { holdsDraft, useDraft } from '@/data/sending/use-draft';
 import { inEnglish, useT } from '@/data/translation';
 import { KeyboardSpace } from '@/platform/keyboard-space';
 import {
@@ -39,7 +39,8 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
   const t = useT();
   const { showToast } = useToast();
   const client = useQueryClient();
-  const kept = useDraft<readonly HeldLine[]>({ place: `pick-list:${van.vehicleId}`, initial: [] });
+  const listPlace = `pick-list:${van.vehicleId}` as const;
+  const kept = useDraft<readonly HeldLine[]>({ place: listPlace, initial: [] });
   const note = useDraft({ place: `pick-note:${van.vehicleId}`, initial: '' });
   const [writer] = useState(() =>
     createPickWriter(client, kept, (count) => {
@@ -69,6 +70,16 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
   useEffect(() => {
     if (shown) writer.see(shown.scope, shown.page);
   }, [writer, shown]);
+  // The list is empty, or was discarded under "Waiting to send": its note must not go with the next one.
+  const letGo = useEffectEvent(() => {
+    // Something may have been put aside since.
+    if (holdsDraft(listPlace)) return;
+    writer.drop();
+    note.drop();
+  });
+  useEffect(() => {
+    if (!kept.isBegun) letGo();
+  }, [kept.isBegun]);
   // There is a signal.
   useEffect(() => {
     if (read.dataUpdatedAt > 0) void writer.recall();

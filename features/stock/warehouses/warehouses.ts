@@ -3,6 +3,7 @@ import { apiDelete, apiPatch, apiPost } from '@/data/api';
 import { pathId } from '@/data/api-path';
 import { idsOf, supabase } from '@/data/backend';
 import { readAll } from '@/data/reading/read-all';
+import { forgetDraftsOn } from '@/data/sending/draft-store';
 import { useWrite } from '@/data/sending/use-write';
 import { useSession } from '@/data/session';
 import { MINUTE_MS } from '@/rules';
@@ -79,7 +80,13 @@ export const useRenameWarehouse = (id: string) =>
   });
 
 export const useDeleteWarehouse = (id: string) =>
-  useWrite({ changes: 'warehouse', write: () => apiDelete(pathOf(id)) });
+  useWrite({
+    changes: 'warehouse',
+    async write() {
+      await apiDelete(pathOf(id));
+      forgetDraftsOn(id);
+    },
+  });
 
 export interface StockMoveInput {
   itemType: StockItemType;
