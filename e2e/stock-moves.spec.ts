@@ -387,7 +387,10 @@ test('an order that is still on its way is not sent again by whoever comes back 
   await expect(button(page, 'Send now')).toBeDisabled();
   goOn();
   await expect(page.getByText('Ordered and sent')).toBeVisible();
-  await expect(page.getByText('Nothing on the order yet.')).toBeVisible();
+  // The order is in front, as for whoever waits for it.
+  await expect(page.getByText('Valve 11 × 1')).toBeVisible();
+  const orders = await sandbox.db.query('select id from purchase_orders where business_id = $1', [id]);
+  expect(orders).toHaveLength(1);
 });
 
 test('a removed location and a cancelled order close their pages', async ({ page }) => {
