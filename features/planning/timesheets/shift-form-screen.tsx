@@ -23,6 +23,7 @@ export function ShiftFormScreen() {
         <ReadPage palette={palette} read={clock} couldNotLoad={t('mobile.plan.loadError')}>
           {(zone) => (
             <Shift
+              key={id}
               palette={palette}
               {...{ id, memberId, zone }}
               day={date && dayStart(date) ? date : zonedToday(zone)}

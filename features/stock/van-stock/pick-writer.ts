@@ -227,13 +227,16 @@ export function createPickWriter(
         return reply;
       });
     } catch (error) {
-      if (isUnanswered(error)) {
+      if (isUnanswered(error) && state.held.has(key)) {
         lookFor([each]);
         // On a weak line it is there a moment later.
         setTimeout(() => {
-          const now = state.held.get(key);
-          if (!now || !state.left.has(key)) return;
-          show({ held: withEntry(state.held, key, { ...now, late: doubtOf(now, error) }) });
+          if (!state.left.has(key) || stay.aborted) return;
+          const late = doubtOf(each, error);
+          const remind = (one: HeldLine) => (keyOf(one) === key && !isSettled(one) ? { ...one, late } : one);
+          state = { ...state, held: byRow([...state.held.values()].map(remind)) };
+          // The page may have been opened anew since: what is kept is that one's.
+          draft.change((kept) => kept.map(remind));
         }, LOOK_MS);
       } else settleIt(false);
       throw error;
@@ -405,7 +408,7 @@ export function createPickWriter(
     drop() {
       clearTimeout(waiting?.timer);
       waiting = undefined;
-      show(EMPTY);
+      show({ held: EMPTY.held, left: EMPTY.left, refused: EMPTY.refused });
     },
     /** One more or one fewer. */
     step(scope: PickScope, line: PickLine, by: 1 | -1) {
