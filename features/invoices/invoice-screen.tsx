@@ -10,6 +10,7 @@ import {
   RecordHeader,
   RecordPage,
   RecordScreen,
+  type Submit,
   usePalette,
   useSubmit,
   useWayBack,
@@ -29,6 +30,13 @@ export function InvoiceScreen() {
 function Invoice({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
+  // The page may learn that the invoice is gone, and hide the button, before the answer comes.
+  const remove = useSubmit(useDeleteInvoice(id), {
+    label: t('mobile.invoice.deleteTitle'),
+    leave: useWayBack('/invoices'),
+    done: () => ({ title: t('mobile.invoice.deleted') }),
+    couldNot: t('mobile.invoice.deleteError'),
+  });
   return (
     <RecordPage
       palette={palette}
@@ -36,7 +44,7 @@ function Invoice({ id }: { id: string }) {
       couldNotLoad={t('mobile.invoice.loadError')}
       missing={{ body: t('mobile.gone.invoice') }}
     >
-      {(record) => <InvoicePage palette={palette} invoice={record} />}
+      {(record) => <InvoicePage palette={palette} invoice={record} remove={remove} />}
     </RecordPage>
   );
 }
@@ -46,7 +54,7 @@ interface InvoiceProps {
   invoice: InvoiceDetail;
 }
 
-function InvoicePage({ palette, invoice }: InvoiceProps) {
+function InvoicePage({ palette, invoice, remove }: InvoiceProps & { remove: Submit<void> }) {
   const t = useT();
   const currency = useCurrency();
   const canWrite = useMay('invoices:write');
@@ -84,7 +92,7 @@ function InvoicePage({ palette, invoice }: InvoiceProps) {
       {canTakeMoney && status !== 'void' && (
         <MoneyCards palette={palette} invoice={invoice} unsettled={unsettled} />
       )}
-      {canWrite && !unsettled && <DeleteInvoice palette={palette} invoice={invoice} />}
+      {canWrite && !unsettled && <DeleteInvoice palette={palette} remove={remove} />}
     </>
   );
 }
@@ -132,14 +140,8 @@ function useAmount({ status, outstandingCents, totals }: InvoiceDetail) {
   return { label: t(status === 'void' ? 'common.total' : 'invoices.paidInFull'), cents: totals.totalCents };
 }
 
-function DeleteInvoice({ palette, invoice }: InvoiceProps) {
+function DeleteInvoice({ palette, remove }: { palette: Palette; remove: Submit<void> }) {
   const t = useT();
-  const remove = useSubmit(useDeleteInvoice(invoice.id), {
-    label: t('mobile.invoice.deleteTitle'),
-    leave: useWayBack('/invoices'),
-    done: () => ({ title: t('mobile.invoice.deleted') }),
-    couldNot: t('mobile.invoice.deleteError'),
-  });
   return (
     <DeleteButton
       palette={palette}

@@ -48,6 +48,8 @@ interface Submission<Input, Answer> {
   done: (answer: Answer, input: Input) => ToastMessage | null;
   /** Closes the form, sheet or page. Sits in a component that the refreshed record doesn't take away. */
   leave?: (answer: Answer, input: Input) => void;
+  /** Opened again while it is on its way, it stays: what its member does there by then is something else. */
+  beginsAnew?: boolean;
   /** The title of a toast that tells a failure; without it the open form shows the reason by itself. */
   couldNot?: string;
 }
@@ -66,7 +68,7 @@ const CLOSING = 1000;
  */
 export function useSubmit<Input, Answer>(
   { mutateAsync, error, findSent, isSending = false, arrived, place, replaces }: Sender<Input, Answer>,
-  { label, done, leave, couldNot }: Submission<Input, Answer>,
+  { label, done, leave, beginsAnew = false, couldNot }: Submission<Input, Answer>,
 ): Submit<Input> {
   const { showToast } = useToast();
   const inFront = useIsFocused();
@@ -111,7 +113,7 @@ export function useSubmit<Input, Answer>(
 
   // The form that was left tells how it went, but only this one can close: left open, it would be sent again.
   const takeOver = useEffectEvent(() => {
-    if (!arrived || !leave || (place && holdsDraft(place))) return;
+    if (!arrived || !leave || beginsAnew || (place && holdsDraft(place))) return;
     turn({ answer: arrived.answer, input: arrived.input as Input });
   });
   const hasArrived = arrived !== undefined;

@@ -187,7 +187,6 @@ export function useAddBusinessExpense() {
     write: (expense: NewBusinessExpense) => apiPost(PATH, expense),
     place: 'expense',
     once: {
-      inSeries: true,
       find: async (expense) =>
         supabase.from('business_expenses').select('id').match(contentOf(expense)).then(idsOf),
       answer: () => null,

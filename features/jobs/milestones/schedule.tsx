@@ -38,10 +38,9 @@ export function Schedule({ palette, jobId, currency }: ScheduleProps) {
   const milestones = useJobMilestones(jobId);
   const removal = useDeleteMilestone(jobId);
   const invoicing = useInvoiceMilestone(jobId);
-  // Whoever has left the page and come back is doing something else there.
-  const raising = { ...invoicing, arrived: undefined };
-  const invoice = useSubmit(raising, {
+  const invoice = useSubmit(invoicing, {
     label: t('jobs.paymentSchedule.createInvoice'),
+    beginsAnew: true,
     leave: (answer) => router.push(answer?.invoiceId ? `/invoice/${answer.invoiceId}` : '/invoices'),
     done: (_answer, { name }) => ({
       title: t('maintenancePlans.event.invoiceRaised'),

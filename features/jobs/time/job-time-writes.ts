@@ -27,7 +27,6 @@ export function useAddManualTime(jobId: string, businessZone: string) {
     write: (time: ManualTimeInput) => apiPost(`${pathOf(jobId)}/time`, time),
     place: `job-time:${jobId}`,
     once: {
-      inSeries: true,
       find: ({ teamMemberId = ownId, clockInLocal, entryType }) =>
         findTime({
           job_id: jobId,

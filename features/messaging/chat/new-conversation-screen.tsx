@@ -62,6 +62,7 @@ function ConversationForm({ palette, people }: { palette: Palette; people: ChatP
     label,
     done: () => null,
     leave: ({ channelId }) => router.replace(`/message/${channelId}`),
+    beginsAnew: true,
   });
   const toggle = (id: string) =>
     setChosen((ids) => (ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]));

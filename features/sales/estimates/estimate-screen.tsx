@@ -7,6 +7,7 @@ import {
   type Palette,
   RecordPage,
   RecordScreen,
+  type Submit,
   usePalette,
   useSubmit,
   useWayBack,
@@ -34,6 +35,12 @@ export function EstimateScreen() {
 function Estimate({ id }: { id: string }) {
   const palette = usePalette();
   const t = useT();
+  // The page may learn that the estimate is gone, and hide the button, before the answer comes.
+  const remove = useSubmit(useDeleteEstimate(id), {
+    label: t('mobile.estimate.deleteTitle'),
+    leave: useWayBack('/estimates'),
+    done: () => ({ title: t('mobile.estimate.deleted') }),
+  });
   return (
     <RecordPage
       palette={palette}
@@ -41,7 +48,7 @@ function Estimate({ id }: { id: string }) {
       couldNotLoad={t('mobile.estimate.loadError')}
       missing={{ body: t('mobile.gone.estimate') }}
     >
-      {(record) => <EstimatePage palette={palette} estimate={record} />}
+      {(record) => <EstimatePage palette={palette} estimate={record} remove={remove} />}
     </RecordPage>
   );
 }
@@ -51,7 +58,7 @@ interface EstimateProps {
   estimate: EstimateDetail;
 }
 
-function EstimatePage({ palette, estimate }: EstimateProps) {
+function EstimatePage({ palette, estimate, remove }: EstimateProps & { remove: Submit<void> }) {
   const t = useT();
   const currency = useCurrency();
   const canWrite = useMay('estimates:write');
@@ -102,7 +109,7 @@ function EstimatePage({ palette, estimate }: EstimateProps) {
         <ApprovedCard palette={palette} estimate={estimate} write={convert} disabled={isBusy} />
       )}
       <EstimatePhotos palette={palette} estimate={estimate} canWrite={canWrite} />
-      {canWrite && <DeleteEstimate palette={palette} estimate={estimate} />}
+      {canWrite && <DeleteEstimate palette={palette} remove={remove} />}
     </>
   );
 }
@@ -117,13 +124,8 @@ function useDates({ status, createdAt, expiresAt }: EstimateDetail): string {
     : t('mobile.estimate.sentOn', { when });
 }
 
-function DeleteEstimate({ palette, estimate }: EstimateProps) {
+function DeleteEstimate({ palette, remove }: { palette: Palette; remove: Submit<void> }) {
   const t = useT();
-  const remove = useSubmit(useDeleteEstimate(estimate.id), {
-    label: t('mobile.estimate.deleteTitle'),
-    leave: useWayBack('/estimates'),
-    done: () => ({ title: t('mobile.estimate.deleted') }),
-  });
   return (
     <DeleteButton
       palette={palette}
