@@ -338,6 +338,16 @@ test('what was typed outlives the page, but not a colleague’s later change of 
   expect(field('Name').value).toBe('Ada');
 });
 
+test('what was typed over a newer record than the phone remembers is there once that has been read again', () => {
+  open(answers({ name: 'Ada', phone: '2' }));
+  type('Phone', '7');
+  cleanup();
+  const show = open(answers({ name: 'Ada', phone: '1' }, { isFetchedAfterMount: false }));
+  type('Name', 'Ada Quill');
+  show(answers({ name: 'Ada', phone: '2' }));
+  expect([field('Name').value, field('Phone').value]).toEqual(['Ada Quill', '7']);
+});
+
 test('“Discard” stays where it is while the form is sent: whoever presses “Save” again must not hit it', async () => {
   open(answers({ name: 'Ada', phone: '1' }));
   type('Name', 'Ada Quill');

@@ -83,10 +83,9 @@ export function useEdits<Fields extends object>(
     }));
     // What is back to what it was is no change, unless the one before is on its way, or has yet to go.
     const isChange = ({ value, over }: Edit<Fields>) => isSending || wasPressed || !isSame(value, over);
-    draft.change((now) => [
-      ...now.filter((one) => isOfUse(one) && !names.includes(one.name)),
-      ...edited.filter(isChange),
-    ]);
+    // Before the latest record is known, nobody can tell what has given way to it.
+    const stays = (one: Edit<Fields>) => !names.includes(one.name) && (!isLookedThrough || isOfUse(one));
+    draft.change((now) => [...now.filter(stays), ...edited.filter(isChange)]);
   }
 
   const fields: Fields = {
