@@ -419,12 +419,6 @@ export function createPickWriter(
       if (state.typed && rowKey(state.typed.scope, state.typed.line) !== rowKey(scope, line)) endTyping();
       show({ typed: { scope, line, text } });
     },
-    /** The member has discarded all of it elsewhere. */
-    drop() {
-      clearTimeout(waiting?.timer);
-      waiting = undefined;
-      show({ held: EMPTY.held, left: EMPTY.left, refused: EMPTY.refused });
-    },
     /** One more or one fewer. */
     step(scope: PickScope, line: PickLine, by: 1 | -1) {
       endTyping();

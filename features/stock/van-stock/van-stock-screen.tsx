@@ -1,7 +1,8 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useDraft } from '@/data/sending/use-draft';
 import { inEnglish, useT } from '@/data/translation';
-import { EmptyState, PermittedScreen, ReadPage, Screen, usePalette } from '@/ui';
+import { EmptyState, type Palette, PermittedScreen, ReadPage, Screen, usePalette } from '@/ui';
 import { useVehicles } from '../vehicles/vehicle-list';
 import { baseOf, useWarehouses, type Warehouse } from '../warehouses/warehouses';
 import { VanStock } from './van-stock';
@@ -63,16 +64,31 @@ function Locations({ vehicleId, vanName }: { vehicleId: string; vanName: string 
                 body={t('mobile.vanStock.nowhereToTakeBody')}
               />
             ) : (
-              <EmptyState
-                palette={palette}
-                title={t('mobile.vanStock.noLocation')}
-                body={t('mobile.vanStock.noLocationBody')}
-              />
+              <NoLocation palette={palette} vehicleId={vehicleId} />
             )}
           </Screen>
         );
       }}
     </ReadPage>
+  );
+}
+
+/** Whatever was on the van's list can't be loaded any more, and nobody has to be reminded of it. */
+function NoLocation({ palette, vehicleId }: { palette: Palette; vehicleId: string }) {
+  const t = useT();
+  const list = useDraft({ place: `pick-list:${vehicleId}`, initial: [] });
+  const note = useDraft({ place: `pick-note:${vehicleId}`, initial: '' });
+  const letGo = useEffectEvent(() => {
+    list.drop();
+    note.drop();
+  });
+  useEffect(() => letGo(), []);
+  return (
+    <EmptyState
+      palette={palette}
+      title={t('mobile.vanStock.noLocation')}
+      body={t('mobile.vanStock.noLocationBody')}
+    />
   );
 }
 

@@ -70,12 +70,10 @@ export function VanStock({ palette, van, vanName, places, firstPlaceId }: VanSto
   useEffect(() => {
     if (shown) writer.see(shown.scope, shown.page);
   }, [writer, shown]);
-  // The list is empty, or was discarded under "Waiting to send": its note must not go with the next one.
+  // Once the list is empty, its note must not go with the next one.
   const letGo = useEffectEvent(() => {
     // Something may have been put aside since.
-    if (holdsDraft(listPlace)) return;
-    writer.drop();
-    note.drop();
+    if (!holdsDraft(listPlace)) note.drop();
   });
   useEffect(() => {
     if (!kept.isBegun) letGo();
