@@ -48,8 +48,11 @@ export function aboutOf(...kept: unknown[]): About {
   return { words: [...new Set(known)], cents: firstIn(SUMS, centsOf) ?? all.map(totalOf).find(Boolean) };
 }
 
+/** Something that was chosen: its id tells nobody anything. */
+const ID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
+
 function fieldsOf(kept: unknown): Record<string, unknown> {
-  if (typeof kept === 'string') return { body: kept };
+  if (typeof kept === 'string') return ID.test(kept) ? {} : { body: kept };
   return isRecord(kept) ? kept : editedIn(kept);
 }
 

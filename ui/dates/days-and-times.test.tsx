@@ -9,6 +9,9 @@ import { lastHalfHour, TimeWheel, timeLabel } from './time-wheel';
 
 vi.mock('@/data/session', () => ({ useSession: () => ({ language: 'en' }) }));
 
+// Nothing is laid out here, and would count as hidden.
+const height = vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(200);
+
 beforeEach(() => {
   vi.useFakeTimers();
   vi.setSystemTime(new Date(2026, 1, 18, 14, 47));
@@ -121,6 +124,14 @@ test('a wheel reports the row it rests on, once', () => {
   expect(onChange).not.toHaveBeenCalled();
   act(() => vi.advanceTimersByTime(300));
   expect(onChange.mock.calls).toEqual([[15 * 60 + 5]]);
+
+  // The browser turns it back to the top as its page closes.
+  height.mockReturnValue(0);
+  hours.scrollTop = 0;
+  fireEvent.scroll(hours);
+  act(() => vi.advanceTimersByTime(300));
+  height.mockReturnValue(200);
+  expect(onChange).toHaveBeenCalledTimes(1);
 });
 
 test('a wheel that settles late keeps what the other one was turned to', () => {

@@ -69,6 +69,8 @@ export function Column({ label, palette, values, value, onChange }: ColumnProps)
     report.current(next);
   };
   const restSoon = ({ nativeEvent }: ScrollEvent) => {
+    // A browser turns what it hides back to the top.
+    if (nativeEvent.layoutMeasurement.height === 0) return;
     const offset = nativeEvent.contentOffset.y;
     clearTimeout(settling.current);
     settling.current = setTimeout(() => {

@@ -83,7 +83,6 @@ export const useBillTrackedTime = (jobId: string) =>
     write: (serviceId: string) => apiPost<{ hours: number }>(`${pathOf(jobId)}/bill-time`, { serviceId }),
     place: `job-labour:${jobId}`,
     once: {
-      inSeries: true,
       find: async (serviceId) => (await findLabour(jobId, serviceId)).map(({ id }) => id),
       answer: async (ids, serviceId) => {
         const labour = await findLabour(jobId, serviceId);
