@@ -100,6 +100,7 @@ function AssigneeSheet({ jobId, assignedIds, palette, onClose }: AssigneeSheetPr
         ? t('mobile.assignees.leaveNobody')
         : t('mobile.assignees.saveCount', { count: ticked.length }),
     leave: onClose,
+    beginsAnew: true,
     done: ({ warning }, { length }) =>
       warning
         ? { title: t('mobile.assignees.clash'), description: warning, variant: 'warning' }
