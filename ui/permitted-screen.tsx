@@ -31,7 +31,7 @@ export function PermittedScreen(props: PermittedScreenProps) {
       ) : (
         <NoticeScreen
           palette={palette}
-          title={t('mobile.jobTime.notYourJob')}
+          title={t('mobile.accounting.notYourCall')}
           body={refusal ?? t('common.noPagePermission')}
         />
       )}

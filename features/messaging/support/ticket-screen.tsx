@@ -105,6 +105,7 @@ function Ticket({ palette, ticket }: TicketProps) {
             heading={writerOf(t, message)}
             body={message.body}
             at={message.at}
+            timeZone={timeZone}
           />
         )}
       />
