@@ -1,7 +1,7 @@
 import type { QueryKey } from '@tanstack/react-query';
 import { endWriting, type SignedIn, setSignedIn, signedIn } from '../session/signed-in';
 import { drainOutbox } from './drain';
-import { forgetFilesOf, keptFilesOf } from './item';
+import { forgetFilesOf } from './item';
 import { queriesTouchedBy } from './operations';
 import { forgetSent } from './sent';
 import {
@@ -32,10 +32,6 @@ export async function isInOutbox(id: string): Promise<boolean> {
   await loadOutbox();
   return findItem(id) !== undefined;
 }
-
-/** Whether a write that is not sent yet needs the file. */
-export const keepsFile = (path: string): boolean =>
-  allItems().some((item) => keptFilesOf(item).includes(path));
 
 export async function discardItem(id: string): Promise<void> {
   await loadOutbox();
