@@ -284,7 +284,7 @@ export function startPhone(device: Device, file: string, { link, behind = false 
   };
 }
 
-const KEYBOARD = {
+export const KEYBOARD = {
   duration: 0,
   easing: 'keyboard',
   endCoordinates: { screenX: 0, screenY: 600, width: 411, height: 266 },

@@ -13,7 +13,7 @@ export function LocationBlockedBanner() {
       palette={palette}
       icon="location-outline"
       text={t('mobile.locationBlocked.banner')}
-      lines={2}
+      lines={3}
       label={t('mobile.locationBlocked.a11y')}
       onPress={usePhoneSettings()}
     />
